@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { App } from '../core/app';
 import type { AppMenu } from '../core/catalog/menu';
 import { logLine } from '../core/log/logLine';
-import { deviceKind, programmeKind } from '../core/model/typeCode';
+import { deviceKind, type ObjectKind, programmeKind } from '../core/model/typeCode';
 import { lazy } from '../ui/navigation/lazy';
 import { route, type Route } from '../ui/navigation/navigator';
 import type { AccountHub } from './accountHub';
@@ -22,7 +22,7 @@ function parseAddress(address: string): ParsedAddress {
 }
 
 /** The kinds of objects, by their names in addresses. */
-const objectKinds: Readonly<Record<string, 1 | 2 | undefined>> = {
+const objectKinds: Readonly<Record<string, ObjectKind | undefined>> = {
   device: deviceKind,
   devices: deviceKind,
   program: programmeKind,

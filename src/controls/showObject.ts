@@ -1,4 +1,4 @@
-import { typeCode } from '../core/model/typeCode';
+import { type ObjectKind, typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
@@ -11,10 +11,10 @@ export const prepareObjectPage = () => void ObjectPage.load()?.catch(() => undef
 /** Opens an object's page; resolves when the user leaves it. */
 export async function showObject(
   navigator: AppNavigator,
-  target: CloudObject | { id: number; kind?: 1 | 2 },
+  target: CloudObject | { id: number; kind?: ObjectKind },
   tab?: string,
 ): Promise<void> {
   const object = 'type' in target ? target : undefined;
-  const kind = 'type' in target ? (typeCode(target.type).kind as 1 | 2) : target.kind;
+  const kind = 'type' in target ? typeCode(target.type).kind : target.kind;
   await navigator.push(ObjectPage, { id: target.id, kind, object, tab }, { title: object?.name });
 }

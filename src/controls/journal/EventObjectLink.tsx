@@ -13,7 +13,7 @@ export const EventObjectLink = observer(function EventObjectLink({ object }: { o
   const navigator = useNavigator();
   const { id, type, name } = object;
   const icon = type ? catalogIfLoaded()?.iconOf(type) : undefined;
-  const kind = type ? (typeCode(type).kind as 1 | 2) : undefined;
+  const kind = type ? typeCode(type).kind : undefined;
   return (
     <Button className={styles.link!} onPress={() => void showObject(navigator, { id, kind })}>
       {icon && <Icon name={icon} size={18} />}

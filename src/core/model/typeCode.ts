@@ -1,6 +1,7 @@
 /** The kinds of types: devices, to which controllers belong, and programmes. */
 export const deviceKind = 1;
 export const programmeKind = 2;
+export type ObjectKind = typeof deviceKind | typeof programmeKind;
 
 /** The subtypes of some programmes. */
 export const notificationProgramme = 1;
@@ -9,8 +10,7 @@ export const scheduleProgramme = 3;
 const singleHeatingProgramme = 5;
 
 export interface TypeCode {
-  /** `deviceKind` or `programmeKind`. */
-  kind: number;
+  kind: ObjectKind;
   /** The number within the kind, such as `scheduleProgramme`. */
   subtype: number;
   /** The code without its variant; the catalog groups types by it. */
@@ -28,8 +28,12 @@ const blocks = [loraAdapters, 0x1013000, 0x1015000, 0x1019000, 0x101b000, 0x101d
 /** Decodes the "type" of a new-cabinet object. */
 export function typeCode(code: number): TypeCode {
   const family = (code & ~0xfff) >>> 0;
-  return { kind: (code >> 24) & 3, subtype: (code >> 12) & 0xfff, family, isSystem: family === systemFamily };
+  const kind = ((code >> 24) & 3) as ObjectKind;
+  return { kind, subtype: (code >> 12) & 0xfff, family, isSystem: family === systemFamily };
 }
+
+/** Whether a type is a whole family, and not one of its models. */
+export const isFamily = (code: number): boolean => (code & 0xfff) === 0;
 
 /** Whether a type is the first controller model, which differs in many ways. */
 export const isFirstController = (code: number): boolean => code === 0x1001001;

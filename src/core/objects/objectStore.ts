@@ -6,7 +6,7 @@ import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
-import { programmeKind } from '../model/typeCode';
+import { type ObjectKind, programmeKind } from '../model/typeCode';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
 import type { LiveSessions } from '../realtime/liveSession';
@@ -95,7 +95,7 @@ export class ObjectStore {
   }
 
   /** Loads an object by its id, without opening it. */
-  async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
+  async fetchObject(id: number, kind?: ObjectKind): Promise<CloudObject> {
     const { fetchObject } = await import('../realtime/fetchObject');
     return new CloudObject(await this.services.foreground.markFailure(fetchObject(this.services, id, kind)));
   }

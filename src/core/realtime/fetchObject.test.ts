@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ObjectKind } from '../model/typeCode';
 import { fetchObject } from './fetchObject';
 import { settle, startStreams, versions } from './testStreams';
 
@@ -7,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: an object is loaded once, and no stream stays open for it', async (version) => {
   const { cloud, ...services } = startStreams(version);
-  const fetch = async (id: number, kind?: number) => {
+  const fetch = async (id: number, kind?: ObjectKind) => {
     const answer = fetchObject(services, id, kind).catch((failure: unknown) => failure);
     await settle(31_000);
     return answer;

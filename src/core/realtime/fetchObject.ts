@@ -5,7 +5,7 @@ import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
-import { deviceKind, programmeKind } from '../model/typeCode';
+import { deviceKind, type ObjectKind, programmeKind } from '../model/typeCode';
 import { StaleAnswer, Turns } from '../turns';
 import { withAnswerLimit, type Streams } from './eventStream';
 import { cardFields, type LiveSessions, type LiveSession } from './liveSession';
@@ -21,12 +21,12 @@ const pauseBetweenKinds = 5_000;
 
 /**
  * Loads one object. The cloud has no request for that, so the object's stream is opened and closed again.
- * @param kind `deviceKind` or `programmeKind`; both are tried if it isn't known
+ * @param kind if missing, both kinds are tried
  */
 export async function fetchObject(
   { access, newCabinet, streams, live }: FetchServices,
   id: number,
-  kind?: number,
+  kind?: ObjectKind,
   limitMs = 30_000,
 ): Promise<JsonMap> {
   if (newCabinet.version === 'v4') return fetchFromChannel(live.session(), id, limitMs);
@@ -42,7 +42,7 @@ export async function fetchObject(
   return fetchFromStream(streams, id, programmeKind, limitMs);
 }
 
-async function fetchFromStream(streams: Streams, id: number, kind: number, limitMs: number): Promise<JsonMap> {
+async function fetchFromStream(streams: Streams, id: number, kind: ObjectKind, limitMs: number): Promise<JsonMap> {
   const stream = streams.open(`sse/${kind === programmeKind ? 'programs' : 'devices'}/${id}/`);
   const objectData = new Promise<JsonMap>((resolve, reject) => {
     stream.follow({

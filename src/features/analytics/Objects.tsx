@@ -3,7 +3,7 @@ import { pickObject } from '../../controls/picker/pickObject';
 import { showObject } from '../../controls/showObject';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph } from '../../core/catalog/graphs';
-import { deviceKind, isFirstController, programmeKind, typeCode } from '../../core/model/typeCode';
+import { deviceKind, isFamily, isFirstController, programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
@@ -66,9 +66,8 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
   const { record, template, object } = props;
   const { id, name, type, system } = object;
   const navigator = useNavigator();
-  const { kind, family } = typeCode(type);
-  // A type without a variant stands for its whole family.
-  const hasPage = !isFirstController(type) && type !== family;
+  const { kind } = typeCode(type);
+  const hasPage = !isFirstController(type) && !isFamily(type);
   const zones = template.zones.filter((zone) => canBind(object, zone));
   const isDisabled = !record.work.canBegin;
   const remove = async () => {
@@ -83,7 +82,7 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
           <Button
             kind="text"
             label={name}
-            onPress={() => void showObject(navigator, { id, kind: kind as 1 | 2 })}
+            onPress={() => void showObject(navigator, { id, kind })}
             id={`analytics.object.${id}`}
           />
         ) : (

@@ -2,7 +2,7 @@ import { objectGraph } from '../../core/catalog/binding/graph';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { type GraphAxis, type GraphPreset, type GraphSeries, pageGraph } from '../../core/catalog/graphs';
 import type { ChartLines, LineSource } from '../../core/charts/chart';
-import { deviceKind, isFirstController, typeCode } from '../../core/model/typeCode';
+import { deviceKind, isFamily, isFirstController, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 
@@ -60,7 +60,7 @@ const keySubtypes = [30, 31];
 function stateGraph(type: number): GraphPreset | undefined {
   const { kind, subtype } = typeCode(type);
   const hasState =
-    (type & 0xfff) !== 0 && !isFirstController(type) && !(kind === deviceKind && keySubtypes.includes(subtype));
+    !isFamily(type) && !isFirstController(type) && !(kind === deviceKind && keySubtypes.includes(subtype));
   const catalog = currentCatalog();
   if (!hasState || !catalog.config(type)) return undefined;
   const caption = catalogText('global.objectState');

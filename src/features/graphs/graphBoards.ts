@@ -182,7 +182,7 @@ export class GraphBoards {
   async loadObject({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
     if (this.loadedObjects.has(id)) return;
     const { objects } = this.services;
-    const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
+    const object = await objects.fetchObject(id, typeCode(type).kind);
     if (dependsOnSettings(object.type)) {
       objects.openObject(object);
       await when(() => object.areSettingsLoaded, { timeout: settingsTimeout }).catch((late: unknown) =>

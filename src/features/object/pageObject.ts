@@ -1,14 +1,15 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { httpStatusFailure, notFound } from '../../core/api/errors';
 import { retryInForeground } from '../../core/loading';
+import type { ObjectKind } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { Turns } from '../../core/turns';
 
 export interface ObjectTarget {
   id: number;
-  /** 1 for a device, 2 for a programme; without it, both are tried. */
-  kind?: 1 | 2;
+  /** If missing, both kinds are tried. */
+  kind?: ObjectKind;
   /** From a list or a tile, to show at once. */
   object?: CloudObject;
 }
