@@ -62,14 +62,15 @@ function isCandidate({ type, systemId, isSystem }: CloudObject): boolean {
   return !isSystem && systemId !== undefined && (typeCode(type).kind === deviceKind || isCharted());
 }
 
-const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: TemplateObject }) {
-  const { record, template, object } = props;
+interface ObjectCardProps extends ObjectsProps {
+  object: TemplateObject;
+}
+
+const ObjectCard = observer(function ObjectCard({ record, template, object }: ObjectCardProps) {
   const { id, name, type, system } = object;
   const navigator = useNavigator();
   const { kind } = typeCode(type);
   const hasPage = !isFirstController(type) && !isFamily(type);
-  const zones = template.zones.filter((zone) => canBind(object, zone));
-  const isDisabled = !record.work.canBegin;
   const remove = async () => {
     const questionKey = 'app.analyticsRemoveObjects';
     if (await confirmDeletion(navigator, catalogText(`${questionKey}Title`), catalogText(`${questionKey}Confirm`)))
@@ -93,29 +94,37 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
           icon="qelvo-icon-trash-can"
           label={catalogText('global.delete')}
           isDestructive
-          isDisabled={isDisabled}
+          isDisabled={!record.work.canBegin}
           onPress={() => void remove()}
           id={`analytics.object.delete.${id}`}
         />
       </div>
       {system && <p>{system}</p>}
-      {zones.length > 0 ? (
-        <div className={styles.actions}>
-          {zones.map((zone) => (
-            <Button
-              key={zone.id}
-              kind="pill"
-              label={zone.name}
-              isSelected={isBound(template, object, zone)}
-              isDisabled={isDisabled}
-              onPress={() => void record.toggleBinding(object, zone)}
-              id={`analytics.bind.${id}.${zone.id}`}
-            />
-          ))}
-        </div>
-      ) : (
-        <p>{catalogText(kind === programmeKind ? 'app.analyticsProgramOnlyChart' : 'app.analyticsNoZonesForObject')}</p>
-      )}
+      <ZoneButtons record={record} template={template} object={object} />
+    </div>
+  );
+});
+
+/** Binds an object to zones, or says why it can't be bound to any. */
+const ZoneButtons = observer(function ZoneButtons({ record, template, object }: ObjectCardProps) {
+  const zones = template.zones.filter((zone) => canBind(object, zone));
+  if (!zones.length) {
+    const isProgramme = typeCode(object.type).kind === programmeKind;
+    return <p>{catalogText(isProgramme ? 'app.analyticsProgramOnlyChart' : 'app.analyticsNoZonesForObject')}</p>;
+  }
+  return (
+    <div className={styles.actions}>
+      {zones.map((zone) => (
+        <Button
+          key={zone.id}
+          kind="pill"
+          label={zone.name}
+          isSelected={isBound(template, object, zone)}
+          isDisabled={!record.work.canBegin}
+          onPress={() => void record.toggleBinding(object, zone)}
+          id={`analytics.bind.${object.id}.${zone.id}`}
+        />
+      ))}
     </div>
   );
 });
