@@ -20,13 +20,14 @@ import { loadSystems } from './loadSystems';
 export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
   const systems = await loadSystems(hub.lists);
   const runsProgrammes = (system: CloudObject) => isWholeSystem(system) && programmesOf(system).length > 0;
-  const hosts = systems?.filter(runsProgrammes);
+  const hosts = systems.filter(runsProgrammes);
   const isAdded = await decide(navigator, async (ask) => {
     const title = catalogText('modules.addObject.programCaption');
-    if (systems?.length && !hosts?.length)
+    if (systems.length > 0 && hosts.length === 0)
       return ask<false>({ title, content: () => <p>{catalogText('app.noProgramsForSystem')}</p> });
     const question = { kind: 'devices', title: translate('Select system'), accepts: runsProgrammes } as const;
-    const system = hosts?.length === 1 ? hosts[0]! : (await askForObjects(ask, question))[0]!;
+    // If no controller has loaded, the picker tries again.
+    const system = hosts.length === 1 ? hosts[0]! : (await askForObjects(ask, question))[0]!;
     return ask<true>({
       id: `type ${system.id}`,
       title,
@@ -37,14 +38,16 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
   return isAdded ?? false;
 }
 
-/** Firmware built before this date doesn't support heating with several circuits. */
-const circuitsSince = new Date(2022, 11, 2);
-
+/** The types of programmes that can be added to a controller. */
 const programmesOf = (system: CloudObject) =>
   hostedProgrammes(system.type).filter((type) => {
-    const isTooOld = hasCircuits(type) && mainFirmwareDate({ json: system.ownJson }) < circuitsSince;
-    return !circuitFamilies.includes(typeCode(type).family) && !isTooOld;
+    // Users add a single circuit to a heating programme, not to the controller.
+    if (circuitFamilies.includes(typeCode(type).family)) return false;
+    return !hasCircuits(type) || supportsCircuits(system);
   });
+
+/** Whether the controller's firmware is new enough for heating with several circuits. */
+const supportsCircuits = ({ ownJson }: CloudObject) => mainFirmwareDate({ json: ownJson }) >= new Date(2022, 11, 2);
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
   const services = useServices();

@@ -20,7 +20,7 @@ const TargetList = observer(function TargetList({ step }: { step: Step<Target> }
   const { lists } = useHub();
   const chooseSensor = async () => {
     const systems = await loadSystems(lists);
-    step.answer({ kind: 'sensor', onlySystem: systems?.length === 1 ? systems[0] : undefined });
+    step.answer({ kind: 'sensor', onlySystem: systems.length === 1 ? systems[0] : undefined });
   };
   return (
     <ActionList

@@ -1,9 +1,12 @@
 import type { Lists } from '../../core/lists/lists';
 import { wholeSystems } from '../../core/lists/wholeSystems';
+import type { CloudObject } from '../../core/objects/cloudObject';
 import { attempt } from '../../core/settings/storing';
 
 const timeout = 4000;
 
-/** The account's controllers; undefined if they don't load in time. Callers go on without them. */
-export const loadSystems = (lists: Lists) =>
-  attempt('AccountSystems: список систем не получен: ', () => wholeSystems(lists, timeout));
+/** The account's controllers; empty if they don't load in time. */
+export async function loadSystems(lists: Lists): Promise<readonly CloudObject[]> {
+  const systems = await attempt('AccountSystems: список систем не получен: ', () => wholeSystems(lists, timeout));
+  return systems ?? [];
+}
