@@ -1,12 +1,11 @@
 import { compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { type FilterGroup as RecordGroup, FilterPanel } from '../../core/lists/old/filterPanel';
-import { deviceFilters, programmeFilters } from '../../core/lists/old/objectFilters';
+import { deviceFilters, isSystemFilter, programmeFilters } from '../../core/lists/old/objectFilters';
 import type { SystemsPager } from '../../core/lists/old/oldLists';
 import type { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ListFilters, StoredFilter } from '../../core/settings/listFilters';
-import { translate } from '../../core/texts/translate';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
 const lists = {
@@ -74,11 +73,11 @@ export class OldFilters implements Filters {
   }
 
   get groups(): FilterGroup[] {
-    return this.panel.choices.map(({ name, cases, isEnabled }, index) => ({
-      title: name,
-      isEnabled,
-      cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-      isLong: index === this.systemGroup,
+    return this.panel.choices.map((filter) => ({
+      title: filter.name,
+      isEnabled: filter.isEnabled,
+      cases: filter.cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+      isLong: isSystemFilter(filter),
     }));
   }
 
@@ -86,7 +85,7 @@ export class OldFilters implements Filters {
   filter(groups: readonly FilterGroup[]): void {
     groups.forEach((group, index) => {
       if (compareStructural(switchesOf(group), switchesOf(this.groups[index]!))) return;
-      if (index === this.systemGroup) this.filterBeforeTap = undefined;
+      if (isSystemFilter(this.panel.choices[index]!)) this.filterBeforeTap = undefined;
       this.panel.enable(index, group.isEnabled);
       group.cases.forEach(({ isOn }, caseIndex) => this.panel.choose(index, caseIndex, isOn));
     });
@@ -117,44 +116,41 @@ export class OldFilters implements Filters {
 
   /** The controller that is shown, or 'all'; undefined if the filters show several controllers. */
   get system(): SystemChoice | undefined {
-    const choice = this.panel.choices[this.systemGroup];
-    if (!choice?.isEnabled) return 'all';
-    const shown = this.systemCases.filter((_, index) => choice.cases[index]?.value === 1);
+    const filter = this.panel.choices.find(isSystemFilter);
+    if (!filter?.isEnabled) return 'all';
+    const shown = this.systemCases.filter((_, index) => filter.cases[index]?.value === 1);
     return shown.length === 1 ? shown[0] : undefined;
   }
 
   /** Shows only one controller, until the app is restarted. */
   showSystem(choice: SystemChoice): void {
-    const { panel, systemGroup } = this;
-    this.filterBeforeTap ??= panel.choices[systemGroup];
-    panel.enable(systemGroup, choice !== 'all');
-    this.systemCases.forEach((systemCase, index) =>
-      panel.choose(systemGroup, index, choice === 'all' || systemCase === choice),
+    const { panel } = this;
+    const filterIndex = panel.choices.findIndex(isSystemFilter);
+    this.filterBeforeTap ??= panel.choices[filterIndex];
+    panel.enable(filterIndex, choice !== 'all');
+    this.systemCases.forEach((systemCase, caseIndex) =>
+      panel.choose(filterIndex, caseIndex, choice === 'all' || systemCase === choice),
     );
   }
 
-  /** The index of the filter by controller, which is the last one; -1 until the controllers have loaded. */
-  private get systemGroup(): number {
-    return this.systemsPager.all ? this.panel.choices.length - 1 : -1;
-  }
-
   /** The controllers that the cases of the filter by controller stand for. */
-  private get systemCases(): SystemChoice[] {
-    return [...this.systems.map(({ systemId }) => systemId ?? -1), 'foreign'];
+  private get systemCases(): (SystemChoice | undefined)[] {
+    return [...this.systems.map(({ systemId }) => systemId), 'foreign'];
   }
 
   /** Filters are stored by title, so in another language none applies until the user returns to the first one. */
   private get recordGroups(): RecordGroup<ObjectRecord>[] {
     const groups = lists[this.kind].filters(this.systems);
     // Until the controllers have loaded, the filter by controller would hide everything.
-    return this.systemsPager.all ? groups : groups.slice(0, -1);
+    return this.systemsPager.all ? groups : groups.filter((group) => !isSystemFilter(group));
   }
 
   private save() {
-    const storedSystemFilter = this.storedFilters.find(({ name }) => name === translate('By System'));
-    const keptFilter = this.systemsPager.all ? this.filterBeforeTap : storedSystemFilter;
-    const filters = this.panel.choices.filter(({ name }) => name !== keptFilter?.name);
-    void this.storage.write(lists[this.kind].store, keptFilter ? [...filters, keptFilter] : filters);
+    const { choices } = this.panel;
+    const otherFilters = choices.filter((filter) => !isSystemFilter(filter));
+    // Until the controllers have loaded, only the stored filters contain the one by controller.
+    const systemFilter = this.filterBeforeTap ?? [...choices, ...this.storedFilters].find(isSystemFilter);
+    void this.storage.write(lists[this.kind].store, systemFilter ? [...otherFilters, systemFilter] : otherFilters);
   }
 }
 

@@ -3,7 +3,7 @@ import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
 import type { JsonMap } from '../../core/json/json';
 import { FilterPanel } from '../../core/lists/old/filterPanel';
-import { notificationFilters } from '../../core/lists/old/objectFilters';
+import { isSystemFilter, notificationFilters } from '../../core/lists/old/objectFilters';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
@@ -76,16 +76,13 @@ export class NotificationLists implements Filters {
   /** Controllers are loaded page by page. */
   get groups(): FilterGroup[] {
     const { filterPanel, systems } = this;
-    return filterPanel.choices.map(({ name, isEnabled, cases }, groupIndex) => {
-      const isSystemGroup = groupIndex === filterPanel.choices.length - 1;
-      return {
-        title: name,
-        isEnabled,
-        cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-        isLong: isSystemGroup,
-        pages: isSystemGroup ? systems : undefined,
-      };
-    });
+    return filterPanel.choices.map((filter) => ({
+      title: filter.name,
+      isEnabled: filter.isEnabled,
+      cases: filter.cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+      isLong: isSystemFilter(filter),
+      pages: isSystemFilter(filter) ? systems : undefined,
+    }));
   }
 
   filter(groups: readonly FilterGroup[]): void {

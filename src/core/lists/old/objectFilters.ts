@@ -91,6 +91,11 @@ const group = (
   cases: Object.entries(tests).map(([key, accepts]) => ({ name: translate(key), accepts })),
 });
 
+const systemFilterName = () => translate('By System');
+
+/** Whether a filter is the one by controller. */
+export const isSystemFilter = ({ name }: { name: string }): boolean => name === systemFilterName();
+
 function bySystem(systems: readonly SystemRecord[]): FilterGroup<ObjectRecord> {
   const titles = controllerTitles(systems);
   const systemCases = systems.map(({ systemId }, index) => ({
@@ -101,7 +106,7 @@ function bySystem(systems: readonly SystemRecord[]): FilterGroup<ObjectRecord> {
     name: translate('Foreign systems'),
     accepts: (row: ObjectRecord) => !systemCases.some((one) => one.accepts(row)),
   };
-  return { name: translate('By System'), rule: 'chosen', cases: [...systemCases, foreignCase] };
+  return { name: systemFilterName(), rule: 'chosen', cases: [...systemCases, foreignCase] };
 }
 
 const connectionFilters = () => [
