@@ -13,6 +13,7 @@ import { isRemovable } from './model/removable';
 import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
 import { SystemCommands } from './objects/systemCommand';
+import type { PictureUploads } from './projects/pictureUploads';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
 import { LiveSessions } from './realtime/liveSession';
@@ -37,8 +38,7 @@ export class Hub {
   readonly cloudMigration: CloudMigration;
   /** The controllers, by id, whose settings are being restored from a file. The cloud doesn't report the upload. */
   readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
-  /** The picture uploads in flight, by project id. */
-  readonly pictureUploads = new Map<number, AbortController>();
+  readonly pictureUploads: PictureUploads = new Map();
   /** Whether the old cabinet's home has loaded its tiles, or failed to. */
   readonly hasFavourites = observable.box(false);
   private stopBackgroundWork: (() => void) | undefined;

@@ -152,9 +152,11 @@ export class OldProject {
     }));
   }
 
-  /** Shows a plan that the caller has saved. */
+  /** Shows a plan that the caller has saved. It has only the ids of other projects, so their known names stay. */
   replacePlan(plan: OldPlan): void {
-    runInAction(() => (this.storedPlan = plan));
+    const names = new Map(this.projects.map((item) => [item.id, item.name]));
+    const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));
+    runInAction(() => (this.storedPlan = { ...plan, projects }));
   }
 
   private change(edit: Edit) {

@@ -1,6 +1,7 @@
 import { rethrowAsDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { readJsonPath } from '../json/read';
+import { type PictureUploads, replaceUpload } from './pictureUploads';
 
 /** A photo takes minutes over a weak mobile connection. */
 export const pictureTimeout = 10 * 60_000;
@@ -9,7 +10,7 @@ export const pictureTimeout = 10 * 60_000;
 export class Projects {
   constructor(
     private readonly newCabinet: NewCabinetClient,
-    private readonly uploads = new Map<number, AbortController>(),
+    private readonly uploads: PictureUploads = new Map(),
   ) {}
 
   /** Returns the id. `kind` is 1 for a picture, 2 for a map. */
@@ -21,11 +22,7 @@ export class Projects {
   }
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {
-    // An earlier upload could otherwise finish after this one and replace its picture.
-    this.uploads.get(id)?.abort();
-    const upload = new AbortController();
-    this.uploads.set(id, upload);
-    const options = { signal: upload.signal, quiet: true, timeout: pictureTimeout };
+    const options = { signal: replaceUpload(this.uploads, id), quiet: true, timeout: pictureTimeout };
     await this.newCabinet.upload(`projects/${id}/image`, 'PUT', image, options);
   }
 

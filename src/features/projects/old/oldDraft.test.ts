@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { onGrid, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
+import { OldProject } from '../../../core/projects/oldProject';
 import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
 
@@ -20,14 +21,15 @@ test('nested projects keep their names when a project is saved, though the cloud
     project_type: onGrid,
     project_data: { projects: { 7: { id: 7, x: 1, y: 2, width: 20, height: 20 } } },
   };
-  const plan = readOldPlan(json);
-  const project = { id: 1, plan, projects: [{ ...plan.projects[0], name: 'Barn' }], replacePlan: vi.fn() };
-  const projects = { get: async () => json, change: async () => {}, rename: async () => {} };
-  const foreground = { keepActive: () => () => {} };
-  const draft = new OldDraft({ oldCabinet: { projects }, foreground } as never, '', project as never);
+  const names = async () => new Map([[7, 'Barn']]);
+  const projects = { get: async () => json, names, change: async () => {}, rename: async () => {} };
+  const services = { oldCabinet: { projects }, foreground: { keepActive: () => () => {} } };
+  const project = new OldProject(services as never, { id: 1, name: '' });
+  await project.load();
+  const draft = new OldDraft(services as never, '', project);
   draft.change({ name: 'House' });
   await draft.save();
-  expect(project.replacePlan.mock.lastCall).toMatchObject([{ name: 'House', projects: [{ id: 7, name: 'Barn' }] }]);
+  expect(project.plan).toMatchObject({ name: 'House', projects: [{ id: 7, name: 'Barn' }] });
 });
 
 test('a picture that is still uploading is replaced by the next one, and the other changes are saved', async () => {

@@ -15,6 +15,7 @@ import {
   writeOldPlan,
 } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
+import { type PictureUploads, replaceUpload } from '../../../core/projects/pictureUploads';
 
 type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames' | 'centre'>;
 
@@ -25,6 +26,8 @@ interface DraftServices {
 
 /** The user's changes to a project. None takes effect before the cloud has accepted all. */
 export class OldDraft {
+  /** The plan without the changes. */
+  readonly storedPlan: OldPlan;
   newPicture: File | undefined = undefined;
   isBusy = false;
   error: string | undefined = undefined;
@@ -37,8 +40,7 @@ export class OldDraft {
     newName: string,
     /** Undefined for a new project. */
     private readonly project?: OldProject,
-    /** The pictures being uploaded, by project id. */
-    private readonly uploads = new Map<number, AbortController>(),
+    private readonly uploads: PictureUploads = new Map(),
   ) {
     this.storedPlan = project?.plan ?? {
       name: newName,
@@ -59,8 +61,6 @@ export class OldDraft {
       createdId: false,
     });
   }
-
-  readonly storedPlan: OldPlan;
 
   get plan(): OldPlan {
     return { ...this.storedPlan, ...this.changes };
@@ -83,7 +83,7 @@ export class OldDraft {
     this.error = undefined;
     const endWork = this.services.foreground.keepActive();
     try {
-      await this.uploadPicture();
+      if (this.newPicture && this.plan.type === onPicture) await this.uploadPicture(this.newPicture);
       const id = this.project ? await this.saveChanges(this.project) : await this.create();
       return { id, name: this.plan.name };
     } catch (failure) {
@@ -96,17 +96,11 @@ export class OldDraft {
     }
   }
 
-  private async uploadPicture() {
-    if (!this.newPicture || this.plan.type !== onPicture) return;
-    const upload = new AbortController();
-    if (this.project) {
-      // An upload still in flight from an earlier visit would replace this one.
-      this.uploads.get(this.project.id)?.abort();
-      this.uploads.set(this.project.id, upload);
-    }
-    const { signal } = upload;
-    const answer = await this.services.oldCabinet.uploadImage(this.newPicture, signal).catch((failure: unknown) => {
-      if (!signal.aborted) throw failure;
+  /** Uploads the plan's new picture. It is dropped if the user, on a later visit, uploads another one meanwhile. */
+  private async uploadPicture(file: File) {
+    const signal = this.project && replaceUpload(this.uploads, this.project.id);
+    const answer = await this.services.oldCabinet.uploadImage(file, signal).catch((failure: unknown) => {
+      if (!signal?.aborted) throw failure;
     });
     const picture = answer && { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
     runInAction(() => {
@@ -117,11 +111,11 @@ export class OldDraft {
 
   private async create(): Promise<number> {
     const { projects } = this.services.oldCabinet;
-    const { plan, createdId } = this;
+    const { plan } = this;
+    const isRetry = this.createdId !== undefined;
     this.createdId ??= await projects.set(undefined, writeNewPlan(plan)).catch(rethrowAsDoubt);
     // A new project can't show names yet, and an earlier attempt may have created it with older values.
-    if (createdId !== undefined || (plan.showsNames && plan.type !== onMap))
-      await projects.change(this.createdId, writeOldPlan(plan));
+    if (isRetry || (plan.showsNames && plan.type !== onMap)) await projects.change(this.createdId, writeOldPlan(plan));
     return this.createdId;
   }
 
@@ -135,12 +129,7 @@ export class OldDraft {
     await projects.change(id, writeOldPlan(plan));
     if (plan.type !== currentPlan.type) await projects.changeType(id, plan.type);
     if (plan.isMain && !currentPlan.isMain) await projects.makeMain(id);
-    // The cloud stores the other projects on a plan by id only, so their names are taken from here.
-    const names = new Map(project.projects.map((item) => [item.id, item.name]));
-    project.replacePlan({
-      ...plan,
-      projects: plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name })),
-    });
+    project.replacePlan(plan);
     return id;
   }
 }
