@@ -13,7 +13,7 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
   const dashboard = useDashboard();
   const navigator = useNavigator();
   if (tileMove === undefined || (tileMove && !tileMove.migration.isLoaded)) return <Skeleton kind="board" />;
-  if (tileMove?.isUnderWay)
+  if (tileMove?.phase === 'running')
     return (
       <EmptyState
         icon="qelvo-icon-rotate"
@@ -21,7 +21,7 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
         hint={moveText('widgets', 'waitHint')}
       />
     );
-  if (tileMove?.migration.isOffered || tileMove?.migration.isBusy) {
+  if (tileMove?.migration.isOffered || tileMove?.phase === 'starting') {
     const { migration } = tileMove;
     const offer = async () => {
       const { offerMove } = await import('../../controls/migration/sheets');

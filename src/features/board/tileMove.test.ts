@@ -74,10 +74,10 @@ test('the new board replaces an empty one as soon as it arrives', async () => {
   const { move, board, dashboard, endMove, addTiles, noticeTitle } = await openHome();
   await move.migration.begin([7]);
   await endMove();
-  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles, noticeTitle()]).toEqual([1, true, true, undefined]);
+  expect([board.shown, move.phase, dashboard.awaitsTiles, noticeTitle()]).toEqual([1, 'running', true, undefined]);
   addTiles(3);
   await vi.advanceTimersByTimeAsync(0);
-  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles]).toEqual([3, false, false]);
+  expect([board.shown, move.phase, dashboard.awaitsTiles]).toEqual([3, undefined, false]);
   expect(noticeTitle()).toBe('Done\nTo: Board 3');
 });
 
@@ -111,7 +111,7 @@ test('a move that was already running opens the last board with tiles; the wait 
   await move.migration.begin([7]);
   await endMove();
   await vi.advanceTimersByTimeAsync(30_000);
-  expect([board.shown, move.isUnderWay, noticeTitle()]).toEqual([1, false, 'Done']);
+  expect([board.shown, move.phase, noticeTitle()]).toEqual([1, undefined, 'Done']);
 });
 
 test.each([

@@ -42,25 +42,30 @@ export class TileMove {
     });
   }
 
-  get isUnderWay(): boolean {
-    return this.migration.isRunning || this.awaitsWorkspace;
+  /** 'running' until the new workspace has arrived; undefined before and after the move. */
+  get phase(): 'starting' | 'running' | undefined {
+    if (this.migration.isRunning || this.awaitsWorkspace) return 'running';
+    return this.migration.isBusy ? 'starting' : undefined;
   }
 
   open(): void {
-    const { board } = this.dashboard;
+    const { dashboard, migration } = this;
+    const { board } = dashboard;
     const { signal } = this.closing;
     when(
       () => board.isLoaded,
-      () => this.migration.open(),
+      () => migration.open(),
       { signal },
     );
-    const rememberWorkspaces = (isBusy: boolean) => {
-      // Kept on a retry: an attempt whose response was lost may have brought workspaces too.
-      if (isBusy) this.earlierIds ??= new Set(board.workspaces.map(({ id }) => id));
-    };
-    reaction(() => this.migration.isBusy, rememberWorkspaces, { signal });
-    const isGoingOn = () => this.migration.isBusy || this.isUnderWay;
-    reaction(isGoingOn, (isAwaited) => (this.dashboard.awaitsTiles = isAwaited), { signal });
+    reaction(
+      () => this.phase,
+      (phase) => {
+        dashboard.awaitsTiles = phase !== undefined;
+        // Kept on a retry: an attempt whose response was lost may have brought workspaces too.
+        if (phase === 'starting') this.earlierIds ??= new Set(board.workspaces.map(({ id }) => id));
+      },
+      { signal },
+    );
   }
 
   close(): void {
@@ -100,9 +105,9 @@ export class TileMove {
   private async openWorkspace(workspace: Workspace | undefined, selectedId: number | undefined): Promise<void> {
     const { dashboard, navigator } = this;
     if (!workspace) return;
-    const hasGoneOn = () => !dashboard.isEmpty || dashboard.workspace?.id !== selectedId;
-    await this.waitUntil(() => hasGoneOn() || navigator.entries.length === 1);
-    if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(workspace.id);
+    const isStillEmpty = () => dashboard.isEmpty && dashboard.workspace?.id === selectedId;
+    await this.waitUntil(() => !isStillEmpty() || navigator.entries.length === 1);
+    if (!this.closing.signal.aborted && isStillEmpty()) dashboard.selectWorkspace(workspace.id);
   }
 
   /** The last workspace with tiles that isn't known from before the move. */
