@@ -37,8 +37,9 @@ export function oldBackups(cloud: Cloud) {
   });
   const backupsOf = (user: Account, system: Json | undefined): SystemBackups => {
     const id = Number(system);
+    const userBackups = backupsBySystem(user);
     if (user.oldHome.objects.get(id)?.json.id_system !== id) throw refuseOld('notFound');
-    return getOrCreate(backupsBySystem(user), id, () => ({ backups: [] }));
+    return getOrCreate(userBackups, id, () => ({ backups: [] }));
   };
   const hasBackup = (user: Account, id: number) =>
     [...backupsBySystem(user).values()].some(({ backups }) => backups.some((backup) => backup.backup_id === id));
