@@ -58,7 +58,7 @@ export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) 
   return from.layer === 'core' && to.layer === 'core' ? whyForbiddenInCore(from, to) : undefined;
 }
 
-/** Does the same for an import between two folders of core. */
+/** Explains why an import between two folders of core is forbidden. Undefined if it is allowed. */
 function whyForbiddenInCore(from, to) {
   if (from.part === to.part) return undefined;
   for (const { part, coreLevel } of [from, to])
