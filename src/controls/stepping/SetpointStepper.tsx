@@ -109,7 +109,7 @@ function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number |
 }
 
 /** Whether the user has set a temperature of his own instead of a mode's. */
-const hasOwnTemperature = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
+const hasOwnTemperature = ({ mode }: SetpointBinding) => mode === ownMode;
 
 const signedShift = ({ control }: SetpointBinding, shift: number) =>
   readableNumber((shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision));

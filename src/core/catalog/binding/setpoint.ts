@@ -16,74 +16,107 @@ export function presetControl(object: CloudObject, mode: number): NumberControl 
   return controlsOf(object).find((known) => known.kind === 'number' && isPreset(known)) as NumberControl | undefined;
 }
 
-/** Binds the temporary target temperature of a circuit. Undefined if its mode has no temperature. */
+/** Binds the temporary target temperature of a heating programme or circuit, if its mode allows one. */
 export function bindSetpoint(object: CloudObject): SetpointBinding | undefined {
   const modes = modeControlOf(object);
   const mode = modes && setsGlobalMode(modes) ? finiteNumber(object.storedValueAt(modes.path)) : undefined;
   if (mode === undefined) return undefined;
-  const isAbsolute = isSingleHeating(object.type);
-  const preset = [mode, ...(isAbsolute ? [3, 2, 1] : [])].map((one) => presetControl(object, one)).find(Boolean);
-  if (!preset) return undefined;
-  const binding = new SetpointBinding(object, preset, mode, isAbsolute);
-  return isAbsolute || binding.value !== undefined ? binding : undefined;
+  if (isSingleHeating(object.type)) {
+    // A mode without a preset, such as the user's own temperature, has the limits of another mode's preset.
+    const preset = [mode, 3, 2, 1].map((one) => presetControl(object, one)).find(Boolean);
+    return preset && new ProgrammeSetpoint(object, preset, mode);
+  }
+  const preset = presetControl(object, mode);
+  const binding = preset && new CircuitSetpoint(object, preset, mode);
+  return binding?.value === undefined ? undefined : binding;
 }
 
-/** A circuit is sent the shift from its mode's temperature, a single heating programme the temperature itself. */
-export class SetpointBinding extends Binding<NumberControl> {
+/** The temporary target temperature in a working mode. */
+export abstract class SetpointBinding extends Binding<NumberControl> {
+  /** @param preset the setting of a mode's temperature, whose limits apply */
   constructor(
     object: CloudObject,
     readonly preset: NumberControl,
     readonly mode: number,
-    readonly isAbsolute: boolean,
+    target: Pick<NumberControl, 'path' | 'payloadKey' | 'command'>,
   ) {
-    super(object, {
-      ...preset,
-      id: 'temporary-setpoint',
-      path: isAbsolute ? 'dashboard.setpoint.temporary.value' : preset.path,
-      payloadKey: isAbsolute ? 'value' : 'delta',
-      command: isAbsolute ? setpointCommand : shiftSetpointCommand,
-    });
+    super(object, { ...preset, id: 'temporary-setpoint', ...target });
   }
 
-  override get value(): number | undefined {
-    if (this.isAbsolute) return this.numberAt(this.control.path);
-    const { base } = this;
-    const shift = this.numberAt('dashboard.setpoint.temporary.delta') ?? 0;
-    return this.numberAt('dashboard.setpoint.value') ?? (base === undefined ? undefined : base + shift);
-  }
+  abstract override get value(): number | undefined;
 
   /** Disabled once the mode has changed since the binding was created. */
   override get isEnabled(): boolean {
     const { object } = this;
     const isOfMode = object.storedValueAt('dashboard.mode.global') === this.mode && !object.isPathPending('mode');
-    const isKnown = this.isAbsolute || this.base !== undefined;
-    return super.isEnabled && !object.isBlocked && isOfMode && isKnown;
-  }
-
-  /** The difference between a temperature and that of the mode. Undefined if they are equal. */
-  shiftOf(value: number | undefined): number | undefined {
-    if (this.isAbsolute || value === undefined || this.base === undefined) return undefined;
-    return rounded(value - this.base, this.control.precision) || undefined;
-  }
-
-  override async send(temperature: number): Promise<string> {
-    const value = nearestAllowed(this.control, temperature);
-    const shown = { 'dashboard.setpoint.value': value };
-    if (this.isAbsolute) return this.write({ value }, { ...shown, [this.control.path]: value });
-    const delta = rounded(value - (this.base ?? 0), this.control.precision);
-    return this.write({ delta }, { ...shown, 'dashboard.setpoint.temporary.delta': delta });
+    return super.isEnabled && !object.isBlocked && isOfMode;
   }
 
   override set(temperature: number): void {
     notifyUnsent(this.object, this.send(temperature));
   }
 
-  /** The temperature of the mode. */
-  private get base(): number | undefined {
-    return this.numberAt(`dashboard.setpoint.${presetNames[this.mode]}.value`) ?? this.numberAt(this.preset.path);
+  /** The difference between a temperature and that of the mode. Undefined if there is none. */
+  abstract shiftOf(temperature: number | undefined): number | undefined;
+
+  protected numberAt(path: string): number | undefined {
+    return finiteNumber(this.object.valueAt(path));
+  }
+}
+
+/** A heating programme without circuits is sent the temperature itself. */
+class ProgrammeSetpoint extends SetpointBinding {
+  constructor(object: CloudObject, preset: NumberControl, mode: number) {
+    const path = 'dashboard.setpoint.temporary.value';
+    super(object, preset, mode, { path, payloadKey: 'value', command: setpointCommand });
   }
 
-  private numberAt(path: string): number | undefined {
-    return finiteNumber(this.object.valueAt(path));
+  override get value(): number | undefined {
+    return this.numberAt(this.control.path);
+  }
+
+  override async send(temperature: number): Promise<string> {
+    const value = nearestAllowed(this.control, temperature);
+    return this.write({ value }, { 'dashboard.setpoint.value': value, [this.control.path]: value });
+  }
+
+  override shiftOf(): undefined {
+    return undefined;
+  }
+}
+
+/** A circuit is sent the shift from the temperature of its mode. */
+class CircuitSetpoint extends SetpointBinding {
+  constructor(object: CloudObject, preset: NumberControl, mode: number) {
+    super(object, preset, mode, { path: preset.path, payloadKey: 'delta', command: shiftSetpointCommand });
+  }
+
+  /** The reported target, or the sum if the circuit reports none. */
+  override get value(): number | undefined {
+    const { modeTemperature } = this;
+    const shift = this.numberAt('dashboard.setpoint.temporary.delta') ?? 0;
+    const sum = modeTemperature === undefined ? undefined : modeTemperature + shift;
+    return this.numberAt('dashboard.setpoint.value') ?? sum;
+  }
+
+  override get isEnabled(): boolean {
+    return super.isEnabled && this.modeTemperature !== undefined;
+  }
+
+  override async send(temperature: number): Promise<string> {
+    const value = nearestAllowed(this.control, temperature);
+    const delta = this.shiftOf(value) ?? 0;
+    return this.write({ delta }, { 'dashboard.setpoint.value': value, 'dashboard.setpoint.temporary.delta': delta });
+  }
+
+  override shiftOf(temperature: number | undefined): number | undefined {
+    const { modeTemperature } = this;
+    if (temperature === undefined || modeTemperature === undefined) return undefined;
+    return rounded(temperature - modeTemperature, this.control.precision) || undefined;
+  }
+
+  /** As the circuit reports it, or as the user has set it. */
+  private get modeTemperature(): number | undefined {
+    return this.numberAt(`dashboard.setpoint.${presetNames[this.mode]}.value`) ?? this.numberAt(this.preset.path);
   }
 }
