@@ -3,17 +3,14 @@ import { checkedCatalog } from '../assets/schema/checkedCatalog';
 import { checkConditions, checkItemName, joinFamilies } from '../assets/schema/joinCatalog';
 import { type FamilySource, text } from '../assets/schema/source/source';
 import { SourceCollector } from '../assets/schema/sourceCollector';
+import { tileControls } from '../src/core/catalog/controls';
 import { pageGraph } from '../src/core/catalog/graphs';
+import { settingsLayout } from '../src/core/catalog/pageTabs';
 import { parseCatalog } from '../src/core/catalog/parseCatalog';
 import { pageMetrics } from '../src/core/catalog/readings';
 import { previewCases } from '../src/core/catalog/samples/previewCases';
-import {
-  nameEntry,
-  serviceActions,
-  settingsLayout,
-  settingsSections,
-  tileControls,
-} from '../src/core/catalog/settings';
+import { serviceActions } from '../src/core/catalog/serviceActions';
+import { nameEntry, settingsSections } from '../src/core/catalog/settings';
 import { errorFlags, statusTable } from '../src/core/catalog/statuses';
 import { typeTitle } from '../src/core/catalog/typeFacts';
 import type { JsonMap } from '../src/core/json/json';

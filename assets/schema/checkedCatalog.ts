@@ -1,9 +1,9 @@
 import type { Catalog } from '../../src/core/catalog/catalog';
 import { pageGraph } from '../../src/core/catalog/graphs';
 import { infoCards } from '../../src/core/catalog/info';
+import { settingsLayout } from '../../src/core/catalog/pageTabs';
 import { parseCatalog } from '../../src/core/catalog/parseCatalog';
 import { pageMetrics } from '../../src/core/catalog/readings';
-import { settingsLayout } from '../../src/core/catalog/settings';
 import { objectWidget } from '../../src/core/catalog/widgets';
 import type { JsonMap } from '../../src/core/json/json';
 import { joinCatalog } from './joinCatalog';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ValueControl } from '../core/catalog/binding/controlBinding';
 import { openTestObject } from '../core/catalog/binding/testObject';
 import { catalogIfLoaded } from '../core/catalog/catalog';
-import { tileControls } from '../core/catalog/settings';
+import { tileControls } from '../core/catalog/controls';
 import type { JsonMap } from '../core/json/json';
 import { setTexts } from '../core/texts/translate';
 import { mayCommand } from './commands';

@@ -1,5 +1,6 @@
 import { currentCatalog } from '../../core/catalog/catalog';
-import { type CatalogSection, serviceActions, settingsSections } from '../../core/catalog/settings';
+import { serviceActions } from '../../core/catalog/serviceActions';
+import { type CatalogSection, settingsSections } from '../../core/catalog/settings';
 import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { visibleGroups } from '../visibleGroups';

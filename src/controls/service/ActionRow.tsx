@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog/binding/service';
-import type { ServiceAction } from '../../core/catalog/settings';
+import type { ServiceAction } from '../../core/catalog/serviceActions';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Button } from '../../ui/basics/Button';
 import { CommandOutline } from '../../ui/motion/CommandOutline';

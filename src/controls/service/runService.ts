@@ -1,5 +1,5 @@
 import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog/binding/service';
-import type { ServiceAction } from '../../core/catalog/settings';
+import type { ServiceAction } from '../../core/catalog/serviceActions';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { confirm } from '../../ui/frames/confirm';

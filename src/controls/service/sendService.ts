@@ -1,6 +1,6 @@
 import { StateFailure } from '../../core/api/errors';
 import { serviceKeys } from '../../core/catalog/binding/service';
-import type { ServiceAction } from '../../core/catalog/settings';
+import type { ServiceAction } from '../../core/catalog/serviceActions';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 

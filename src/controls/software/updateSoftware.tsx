@@ -4,7 +4,7 @@ import { serviceKey } from '../../core/catalog/binding/service';
 import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
-import type { ServiceAction } from '../../core/catalog/settings';
+import type { ServiceAction } from '../../core/catalog/serviceActions';
 import { hasFullAccess } from '../../core/model/fullAccess';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';

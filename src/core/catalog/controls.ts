@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
+import type { TypeView } from './catalog';
 import { type Condition, parseConditions } from './conditions';
 import {
   CatalogSchemaError,
@@ -336,7 +337,8 @@ function allowedCharacters(characters: string | undefined, id: string): RegExp |
   }
 }
 
-function translated(source: JsonMap, name: string, text: TextOf): string {
+/** Translates the text key in a member. Empty if there is none. */
+export function translated(source: JsonMap, name: string, text: TextOf): string {
   const key = textFormIn(source, name);
   return key === undefined ? '' : text(key);
 }
@@ -352,36 +354,39 @@ function parseScalePaths(source: Json | undefined): readonly [string, string] | 
 }
 
 /** The controls that tiles offer: the switch of an on-off object and the choice of the working mode. */
-export function parseTileControls(config: JsonMap, text: TextOf): Control[] {
-  const controls: Control[] = [];
-  const toggle = mapIn(config, 'switch');
-  const modes = mapIn(config, 'modeSelect');
-  const written = (source: JsonMap) => ({
-    payloadKey: textForm(source.payloadKey),
-    command: needed(integerIn, source, 'command'),
-  });
-  if (toggle)
-    controls.push({
-      kind: 'toggle',
-      id: 'status',
-      path: 'state.status',
-      ...written(toggle),
-      onStatuses: integersIn(toggle, 'onStatuses'),
-      lockedStatuses: integersIn(toggle, 'lockedStatuses'),
+export const tileControls: TypeView<readonly Control[]> = {
+  empty: [],
+  build: (config, { text }) => {
+    const controls: Control[] = [];
+    const toggle = mapIn(config, 'switch');
+    const modes = mapIn(config, 'modeSelect');
+    const written = (source: JsonMap) => ({
+      payloadKey: textForm(source.payloadKey),
+      command: needed(integerIn, source, 'command'),
     });
-  if (modes)
-    controls.push({
-      kind: 'modes',
-      id: 'working-mode',
-      path: textForm(modes.path),
-      ...written(modes),
-      options: mapsIn(modes, 'options').map((option) => ({
-        ...parseOption(option, text),
-        value: needed(numberIn, option, 'value'),
-      })),
-    });
-  return controls;
-}
+    if (toggle)
+      controls.push({
+        kind: 'toggle',
+        id: 'status',
+        path: 'state.status',
+        ...written(toggle),
+        onStatuses: integersIn(toggle, 'onStatuses'),
+        lockedStatuses: integersIn(toggle, 'lockedStatuses'),
+      });
+    if (modes)
+      controls.push({
+        kind: 'modes',
+        id: 'working-mode',
+        path: textForm(modes.path),
+        ...written(modes),
+        options: mapsIn(modes, 'options').map((option) => ({
+          ...parseOption(option, text),
+          value: needed(numberIn, option, 'value'),
+        })),
+      });
+    return controls;
+  },
+};
 
 function parseOption(source: JsonMap, text: TextOf): SelectOption {
   return {

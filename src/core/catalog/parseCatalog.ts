@@ -11,6 +11,7 @@ import {
   tones,
   type TypeView,
 } from './catalog';
+import { tileControls } from './controls';
 import { tileGraph, sensorsGraph } from './graphs';
 import { resolveIcon } from './icons';
 import { infoItems, parseAttention } from './info';
@@ -18,7 +19,8 @@ import { CatalogFormatError, integersIn, mapIn, mapsIn, needed, textForm, textIn
 import { parseMenu } from './menu';
 import { tileMetrics } from './readings';
 import { requiredTexts } from './requiredTexts';
-import { nameEntry, serviceActions, settingsSections, tileControls } from './settings';
+import { serviceActions } from './serviceActions';
+import { nameEntry, settingsSections } from './settings';
 import { errorFlags, errorPaths, manualModePath, presentation, statusInfo, statusTable } from './statuses';
 import { availableSections, hostedPrograms, indicatorNames, mirrors, typeName, typeTitle } from './typeFacts';
 import { objectWidget } from './widgets';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../json/json';
+import { settingsLayout } from './pageTabs';
 import { parseCatalog } from './parseCatalog';
 import { pageMetrics, tileMetrics } from './readings';
-import { settingsLayout } from './settings';
 import { smallDocument, smallType } from './smallDocument';
 import { statusInfo, statusTable } from './statuses';
 

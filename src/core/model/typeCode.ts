@@ -6,7 +6,7 @@ export type ObjectKind = typeof deviceKind | typeof programmeKind;
 /** The subtypes of some programmes. */
 export const notificationProgramme = 1;
 export const securityProgramme = 2;
-export const scheduleProgramme = 3;
+const scheduleProgramme = 3;
 const singleHeatingProgramme = 5;
 
 export interface TypeCode {
@@ -48,6 +48,12 @@ export const hasCircuits = (code: number): boolean => typeCode(code).family === 
 export function isSingleHeating(code: number): boolean {
   const { kind, subtype } = typeCode(code);
   return kind === programmeKind && subtype === singleHeatingProgramme;
+}
+
+/** Whether a type is a programme that switches devices by a schedule. */
+export function isScheduleProgramme(code: number): boolean {
+  const { kind, subtype } = typeCode(code);
+  return kind === programmeKind && subtype === scheduleProgramme;
 }
 
 /** Whether a type is made up of other devices or circuits. */

@@ -1,14 +1,8 @@
 import { touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import type { Catalog } from '../../core/catalog/catalog';
-import type { Control, NumberControl } from '../../core/catalog/controls';
-import {
-  type CatalogEntry,
-  parseEntry,
-  type ServiceAction,
-  serviceActions,
-  settingsSections,
-  tileControls,
-} from '../../core/catalog/settings';
+import { type Control, type NumberControl, tileControls } from '../../core/catalog/controls';
+import { type ServiceAction, serviceActions } from '../../core/catalog/serviceActions';
+import { type CatalogEntry, parseEntry, settingsSections } from '../../core/catalog/settings';
 
 /** A control of the gallery, and the type whose settings contain it. */
 export interface GalleryEntry {

@@ -2,7 +2,7 @@ import { settingsLayoutOf } from '../../core/catalog/binding/layout';
 import { serviceActionsOf } from '../../core/catalog/binding/service';
 import { type Catalog, currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph, sensorsGraph } from '../../core/catalog/graphs';
-import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/settings';
+import { dataTabs, type SectionTab } from '../../core/catalog/pageTabs';
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
 import { updating } from '../../core/model/systemStatus';
@@ -11,6 +11,7 @@ import {
   hasCircuits,
   isFirstController,
   isLoraAdapter,
+  isScheduleProgramme,
   programmeKind,
   typeCode,
 } from '../../core/model/typeCode';
@@ -77,7 +78,7 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
   const hasPhotos = config?.photos === true;
   const hasModes = layout.modeSections.length > 0;
   const isModule = type === buderusTypes.block || family === buderusTypes.family;
-  const scheduleAt = layout.schedule && (layout.isScheduleProgram ? 'start' : hasModes ? 'modes' : 'end');
+  const scheduleAt = layout.schedule && (isScheduleProgramme(type) ? 'start' : hasModes ? 'modes' : 'end');
   const hasMeasurements = offeredSections.graph && catalog.view(type, pageGraph) !== undefined;
 
   const appTab = (id: AppTab, isThere: boolean): ObjectTab[] =>
@@ -135,8 +136,8 @@ function defaultTabId(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
   const { type } = object;
   const catalog = currentCatalog();
   const config = catalog.config(type);
-  const { schedule, isScheduleProgram, sectionTabs, otherSections } = settingsLayoutOf(object);
-  if (schedule && isScheduleProgram) return { id: 'schedule' };
+  const { schedule, sectionTabs, otherSections } = settingsLayoutOf(object);
+  if (schedule && isScheduleProgramme(type)) return { id: 'schedule' };
   if (config?.photos === true) return { id: 'photos' };
   if (config?.circuits != null) return { id: 'children' };
   if (hasGraph(type)) return { id: 'graph' };

@@ -1,4 +1,4 @@
-import type { ServiceAction } from '../../../core/catalog/settings';
+import type { ServiceAction } from '../../../core/catalog/serviceActions';
 import { programmeKind, typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import type { Services } from '../../../ui/services';

@@ -2,7 +2,8 @@ import { isJsonMap } from '../../json/json';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { currentCatalog } from '../catalog';
-import { layOutSettings, type SettingsLayout, settingsLayout, settingsSections } from '../settings';
+import { layOutSettings, type SettingsLayout, settingsLayout } from '../pageTabs';
+import { settingsSections } from '../settings';
 
 const ofCircuits = 'outsideSensors';
 
@@ -18,5 +19,5 @@ export function settingsLayoutOf(object: CloudObject): SettingsLayout {
   const { type } = object;
   if (!isWaitingForCircuits(object, ofCircuits)) return catalog.view(type, settingsLayout);
   const sections = catalog.view(type, settingsSections).filter(({ id }) => id !== ofCircuits);
-  return layOutSettings(catalog.config(type) ?? {}, sections, type, catalogText);
+  return layOutSettings(catalog.config(type) ?? {}, sections, catalogText);
 }

@@ -4,8 +4,7 @@ import { isSingleHeating } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { catalogIfLoaded } from '../catalog';
-import type { ModeControl, ModeOption } from '../controls';
-import { tileControls } from '../settings';
+import { type ModeControl, type ModeOption, tileControls } from '../controls';
 import { presentation } from '../statuses';
 import { canDecide, conditionsHold } from './values';
 

@@ -4,7 +4,7 @@ import { isRemovable } from '../../model/removable';
 import { programmeKind, typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { currentCatalog } from '../catalog';
-import { type ServiceAction, serviceActions } from '../settings';
+import { type ServiceAction, serviceActions } from '../serviceActions';
 import { conditionsHold } from './values';
 
 /**

@@ -2,7 +2,8 @@ import { isJsonMap, type Json } from '../../json/json';
 import type { TypeRules } from '../../objects/storedObject';
 import { catalogIfLoaded, type TypeView } from '../catalog';
 import { mapsIn, settingsIn } from '../members';
-import { serviceActions, settingsSections } from '../settings';
+import { serviceActions } from '../serviceActions';
+import { settingsSections } from '../settings';
 import { mirrors } from '../typeFacts';
 import { serviceKeys } from './service';
 

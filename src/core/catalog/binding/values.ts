@@ -2,8 +2,8 @@ import { readJsonPath, valueIn } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogIfLoaded } from '../catalog';
 import { type Condition, conditionHolds } from '../conditions';
-import type { Control } from '../controls';
-import { type CatalogEntry, settingsSections, tileControls } from '../settings';
+import { type Control, tileControls } from '../controls';
+import { type CatalogEntry, settingsSections } from '../settings';
 
 /** Whether the object has a value at a path, even null, or a pending change to it. */
 export function hasValue(object: CloudObject, path: string): boolean {

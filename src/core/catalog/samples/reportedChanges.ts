@@ -12,8 +12,8 @@ import {
 } from '../../model/commandCodes';
 import { connected } from '../../model/systemStatus';
 import { type Catalog, currentCatalog } from '../catalog';
-import type { Control } from '../controls';
-import { settingsSections, tileControls } from '../settings';
+import { type Control, tileControls } from '../controls';
+import { settingsSections } from '../settings';
 import { switchedValue } from '../switches';
 
 const modes: Readonly<Record<number, string>> = { 1: 'economy', 2: 'standard', 3: 'comfort' };

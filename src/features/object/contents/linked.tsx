@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { currentCatalog } from '../../../core/catalog/catalog';
-import { objectTabs } from '../../../core/catalog/settings';
+import { dataTabs } from '../../../core/catalog/pageTabs';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import type { TabProps } from '../contents';
@@ -11,7 +11,7 @@ import { DeviceCard } from './devices/DeviceCard';
 export default observer(function Linked({ object, tab }: TabProps) {
   const { path = '', empty } =
     currentCatalog()
-      .view(object.type, objectTabs)
+      .view(object.type, dataTabs)
       .find(({ id }) => id === tab.id) ?? {};
   const devices = devicesIn(object, object.valueAt(path));
   if (!devices.length) return <EmptyState icon="qci-equipment" title={empty ? catalogText(empty) : '—'} />;

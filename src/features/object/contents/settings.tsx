@@ -5,7 +5,7 @@ import { visibleGroups } from '../../../controls/visibleGroups';
 import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
 import { currentCatalog } from '../../../core/catalog/catalog';
-import type { SectionTab } from '../../../core/catalog/settings';
+import type { SectionTab } from '../../../core/catalog/pageTabs';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { Segments } from '../../../ui/choices/Segments';
 import { Skeleton } from '../../../ui/states/Skeleton';

@@ -10,15 +10,10 @@ import { serviceActionsOf } from '../../../core/catalog/binding/service';
 import { objectStatusText } from '../../../core/catalog/binding/status';
 import { conditionsHold, relatedObject } from '../../../core/catalog/binding/values';
 import { currentCatalog } from '../../../core/catalog/catalog';
-import type { Control, ToggleControl } from '../../../core/catalog/controls';
+import { type Control, tileControls, type ToggleControl } from '../../../core/catalog/controls';
 import { textForm } from '../../../core/catalog/members';
-import {
-  type CatalogEntry,
-  type CatalogSection,
-  type ServiceAction,
-  settingsSections,
-  tileControls,
-} from '../../../core/catalog/settings';
+import type { ServiceAction } from '../../../core/catalog/serviceActions';
+import { type CatalogEntry, type CatalogSection, settingsSections } from '../../../core/catalog/settings';
 import { availableSections } from '../../../core/catalog/typeFacts';
 import type { Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';

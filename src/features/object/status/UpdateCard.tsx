@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { serviceActionsOf, serviceKey, serviceKeys, canRunService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
-import type { ServiceAction } from '../../../core/catalog/settings';
+import type { ServiceAction } from '../../../core/catalog/serviceActions';
 import { isFirstController } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { resultNotice } from '../../../core/objects/commandResults';
