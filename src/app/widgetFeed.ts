@@ -3,7 +3,7 @@ import { objectStatus, objectStatusText } from '../core/catalog/binding/status';
 import type { Tone } from '../core/catalog/catalog';
 import type { JsonMap } from '../core/json/json';
 import { readJsonPath } from '../core/json/read';
-import type { ListKind } from '../core/lists/objectLists';
+import { CandidateList, type ListKind } from '../core/lists/objectLists';
 import { logLine } from '../core/log/logLine';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Queue } from '../core/settings/storing';
@@ -88,7 +88,7 @@ export class WidgetFeed {
   }
 
   private async loadAll(kind: ListKind): Promise<readonly CloudObject[]> {
-    const list = this.services.hub.lists.candidates(kind, {});
+    const list = new CandidateList(this.services.hub.lists.feeds, kind, {});
     const load = (step: () => Promise<void>) => withTimeout(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
     try {
       await load(() => list.refresh());

@@ -7,6 +7,7 @@ import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
 import { currentCatalog, catalogIfLoaded } from './catalog/catalog';
 import { Charts } from './charts/charts';
+import { DashboardBoard } from './lists/dashboardBoard';
 import { Lists } from './lists/lists';
 import { CloudMigration } from './migration/cloudMigration';
 import { isRemovable } from './model/removable';
@@ -101,7 +102,7 @@ export class Hub {
     });
     this.sharing = new Sharing(newCabinet, this.accountFeed);
     this.cloudMigration = new CloudMigration({ access, newCabinet, foreground });
-    this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
+    this.dashboard = new Dashboard(new DashboardBoard(this.lists.feeds, this.objects), newCabinet, this.userSettings);
   }
 
   /** Requests the data that every home starts with. */

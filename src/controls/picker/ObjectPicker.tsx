@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { matchesSearch } from '../../core/catalog/binding/facts';
 import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import type { Json, JsonMap } from '../../core/json/json';
-import { LightObjects, type ListKind } from '../../core/lists/objectLists';
+import { CandidateList, LightObjects, type ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
@@ -48,7 +48,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
   const list = useHolder(() => {
     const needsCloud = Object.keys(filters).some((name) => !localFilters.includes(name));
     const choice = { kind, types: idsIn(filters.types), systemIds: idsIn(filters.system_ids), accepts: isOffered };
-    return needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
+    return needsCloud ? new CandidateList(lists.feeds, kind, filters) : new LightObjects(lists.feeds, choice);
   });
   const [markedObjects, setMarkedObjects] = useState(() => new Map(chosen.map((object) => [object.id, object])));
   const { isBusy: isSaving, error: failure, run } = useTaskRunner(commandFailureText);

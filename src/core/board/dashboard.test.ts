@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
+import { DashboardBoard } from '../lists/dashboardBoard';
 import { startLists } from '../lists/testLists';
 import { BackgroundFailure } from '../loading';
 import { settle } from '../realtime/testStreams';
@@ -27,7 +28,7 @@ async function start() {
   };
   const settings = new SettingsDocument();
   await settings.load();
-  const dashboard = new Dashboard(lists.board(store), cabinet, settings);
+  const dashboard = new Dashboard(new DashboardBoard(lists.feeds, store), cabinet, settings);
   await dashboard.board.refresh();
   await dashboard.createWorkspace('Cellar');
   const [object] = dashboard.board.items;
@@ -151,7 +152,7 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   const open = async (isAway: boolean, outline?: JsonMap) => {
     const settings = new LateSettings();
     settings.isAway = isAway;
-    const dashboard = new Dashboard(lists.board(store), newCabinet, settings);
+    const dashboard = new Dashboard(new DashboardBoard(lists.feeds, store), newCabinet, settings);
     if (outline) dashboard.recall(deepCopyJson(outline));
     await settings.load();
     await dashboard.board.refresh();

@@ -1,11 +1,12 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { settle, type Version, versions } from '../realtime/testStreams';
+import { DashboardBoard } from './dashboardBoard';
 import { startLists } from './testLists';
 
 function startBoard(version: Version) {
   const { lists, store, ...others } = startLists(version);
-  return { ...others, store, board: lists.board(store) };
+  return { ...others, store, board: new DashboardBoard(lists.feeds, store) };
 }
 
 beforeEach(() => void vi.useFakeTimers());

@@ -1,12 +1,13 @@
 import { when } from 'mobx';
 import { expect, test } from 'vitest';
 import { versions, type Version } from '../realtime/testStreams';
+import { LightObjects } from './objectLists';
 import { startLists } from './testLists';
 
 /** How many milliseconds 1000 readings take on a list of `deviceCount` objects: the shortest of several runs. */
 async function timeOf(version: Version, deviceCount: number): Promise<number> {
   const { cloud, lists } = startLists(version, deviceCount);
-  const list = lists.light({ kind: 'devices', types: [0x1018000] });
+  const list = new LightObjects(lists.feeds, { kind: 'devices', types: [0x1018000] });
   await list.refresh();
   const stream = [...cloud.streams.open].at(-1)!;
   const last = list.items.at(-1)!;

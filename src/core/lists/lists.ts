@@ -1,34 +1,27 @@
 import type { Foreground } from '../api/foreground';
-import type { JsonMap } from '../json/json';
 import type { Streams } from '../realtime/eventStream';
-import { DashboardBoard } from './dashboardBoard';
 import { Feeds, type FeedServices } from './feeds';
 import type { AccountSystems, FilterSource } from './filters';
-import type { ObjectOpener } from './objectBoard';
-import {
-  AttentionObjects,
-  CandidateList,
-  type LightChoice,
-  LightObjects,
-  type ListKind,
-  ObjectList,
-} from './objectLists';
+import type { ListKind, ObjectList } from './objectLists';
 import type { ObjectTree } from './objectTree';
 import { SystemStates } from './systemStates';
 
-/**
- * Creates the live lists of one sign-in; callers close them. Lists of only some pages are created there, from these
- * feeds, so that their code loads with them.
- */
+/** A page with devices or programmes. Its list is replaced when the user switches between list and tree. */
+interface ListPage {
+  readonly source: ObjectList | ObjectTree;
+}
+
+/** The state that the live lists of one sign-in share. Pages create their lists from `feeds`, and close them. */
 export class Lists {
   readonly feeds: Feeds;
   /** How the user left the home's lists, as the queries of their addresses. */
   readonly lastQueries = new Map<ListKind, Readonly<Record<string, string>>>();
-  /** Created by `listFilters` and `accountSystems`. */
+  /** Created by `listFilters`, whose code is lazy-loaded. */
   readonly filters = new Map<ListKind, FilterSource>();
+  /** Created by `accountSystems`, like the filters. */
   systems: AccountSystems | undefined = undefined;
-  private readonly states = new Map<ListKind, SystemStates>();
-  private readonly openLists = new Set<ObjectList | ObjectTree>();
+  private readonly systemStatesByKind = new Map<ListKind, SystemStates>();
+  private readonly openPages = new Set<ListPage>();
 
   constructor(
     readonly streams: Streams,
@@ -37,45 +30,23 @@ export class Lists {
     this.feeds = new Feeds(streams, services);
   }
 
-  /** The user's dashboard; the store opens its objects. */
-  board(store: ObjectOpener): DashboardBoard {
-    return new DashboardBoard(this.feeds, store);
-  }
-
-  objects(kind: ListKind, filters?: JsonMap): ObjectList {
-    return this.register(new ObjectList(this.feeds, kind, filters));
-  }
-
-  candidates(kind: ListKind, filters: JsonMap): CandidateList {
-    return new CandidateList(this.feeds, kind, filters);
-  }
-
-  attention(): AttentionObjects {
-    return new AttentionObjects(this.feeds);
-  }
-
-  light(choice: LightChoice): LightObjects {
-    return new LightObjects(this.feeds, choice);
-  }
-
   /** Shared by all lists of a kind until the sign-out. */
   systemStates(kind: ListKind): SystemStates {
-    const states = this.states.get(kind) ?? new SystemStates(this.feeds, kind);
-    this.states.set(kind, states);
+    const states = this.systemStatesByKind.get(kind) ?? new SystemStates(this.feeds, kind);
+    this.systemStatesByKind.set(kind, states);
     return states;
+  }
+
+  /** Has `reloadOpened` reload the list of a page, until the returned function is called. */
+  addOpenPage(page: ListPage): () => void {
+    this.openPages.add(page);
+    return () => this.openPages.delete(page);
   }
 
   /** Reloads all devices and programmes on open pages. Resolves to the first failure. */
   async reloadOpened(): Promise<unknown> {
-    const lists = [...this.openLists].filter((list) => !list.isClosed);
+    const lists = Array.from(this.openPages, (page) => page.source);
     await Promise.all(lists.map((list) => list.reload()));
     return lists.find((list) => list.failure)?.failure;
-  }
-
-  /** For `reloadOpened`. */
-  register<T extends ObjectList | ObjectTree>(list: T): T {
-    for (const other of this.openLists) if (other.isClosed) this.openLists.delete(other);
-    this.openLists.add(list);
-    return list;
   }
 }

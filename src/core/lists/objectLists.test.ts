@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
 import { settle, versions } from '../realtime/testStreams';
 import type { Lists } from './lists';
-import type { ObjectList } from './objectLists';
+import { AttentionObjects, CandidateList, LightObjects, ObjectList } from './objectLists';
 import { objectTree } from './objectTree';
 import { newDevice, startLists } from './testLists';
 
@@ -12,7 +12,7 @@ const names = ({ items }: ObjectList) => items.map(({ name }) => name);
 /** A list on a v3 server, with events sent by the test. */
 async function follow(filters?: JsonMap) {
   const { cloud, lists } = startLists('v3');
-  const list = lists.objects('devices', filters);
+  const list = new ObjectList(lists.feeds, 'devices', filters);
   await list.refresh();
   const send = (type: string, body: JsonMap | string) => [...cloud.streams.open].at(-1)!.send(type, body);
   return { list, send };
@@ -23,7 +23,7 @@ afterEach(() => void vi.useRealTimers());
 
 test.each(versions)('%s: devices load in the requested order, 40 more at a time', async (version) => {
   const { cloud, home, lists } = startLists(version, 120);
-  const list = lists.objects('devices');
+  const list = new ObjectList(lists.feeds, 'devices');
   list.setQuery({ search: 'pump', order: { by: 'name', isDescending: true } });
   expect(cloud.streams.open.size).toBe(0);
   await list.refresh();
@@ -50,7 +50,7 @@ test.each(versions)('%s: devices load in the requested order, 40 more at a time'
 
 test.each(versions)('%s: a new reading updates the shown object, and one event is one redraw', async (version) => {
   const { home, lists } = startLists(version, 40);
-  const list = lists.objects('devices', { text: 'pump' });
+  const list = new ObjectList(lists.feeds, 'devices', { text: 'pump' });
   await list.refresh();
   const [first] = list.items;
   const seen: unknown[] = [];
@@ -71,7 +71,7 @@ test.each(versions)('%s: a new reading updates the shown object, and one event i
 
 test.each(versions)('%s: an event with 1000 objects or 500 changes is one redraw', async (version) => {
   const { cloud, lists } = startLists(version, 1000);
-  const list = lists.light({ kind: 'devices', types: [0x1018001] });
+  const list = new LightObjects(lists.feeds, { kind: 'devices', types: [0x1018001] });
   const seen: number[] = [];
   const stop = autorun(() =>
     seen.push(list.items.reduce((sum, object) => sum + Number(object.valueAt('state.value')), 0)),
@@ -147,7 +147,7 @@ test.each([
   const { cloud, live, lists } = startLists(version);
   if (version === 'v4') live.session();
   await settle();
-  const list = lists.objects('programs');
+  const list = new ObjectList(lists.feeds, 'programs');
   cloud.fail(route, { status: 502 });
   await list.refresh();
   expect(list).toMatchObject({ isLoading: false, isLoaded: false, failure: { details: { http_status: 502 } } });
@@ -160,7 +160,7 @@ test.each(versions)(
   '%s: without a connection the last data stays, is marked, and catches up alone',
   async (version) => {
     const { cloud, home, lists } = startLists(version);
-    const list = lists.objects('devices', { ids: '33' });
+    const list = new ObjectList(lists.feeds, 'devices', { ids: '33' });
     await list.refresh();
     const [name] = names(list);
     const marks: boolean[] = [];
@@ -183,7 +183,7 @@ test.each(versions)(
     const { cloud, home, lists } = startLists(version);
     const path = version === 'v3' ? 'sse/devices/list' : 'sse/page';
     cloud.streams.sendsHashLast = true;
-    const list = lists.objects('devices', { system_ids: '97' });
+    const list = new ObjectList(lists.feeds, 'devices', { system_ids: '97' });
     await list.refresh();
     const ids = list.items.map(({ id }) => id);
     expect(ids).toContain(91);
@@ -205,7 +205,7 @@ test.each(versions)(
 test('a new query replaces the previous one; the same query sends no request', async () => {
   const { cloud, home, lists } = startLists('v3', 3);
   home.set(33, 'name', 'Living room');
-  const list = lists.objects('devices');
+  const list = new ObjectList(lists.feeds, 'devices');
   void list.refresh();
   list.setQuery({ search: 'living' });
   list.setQuery({ quick: { attention: false, statuses: [] } });
@@ -231,7 +231,7 @@ test.each(versions)(
   '%s: a list shows nothing after the sign-out, and a closed list sends no request',
   async (version) => {
     const { access, cloud, lists } = startLists(version);
-    const [left, closed] = [lists.objects('devices'), lists.objects('devices')];
+    const [left, closed] = [new ObjectList(lists.feeds, 'devices'), new ObjectList(lists.feeds, 'devices')];
     await closed.refresh();
     closed.close();
     closed.setQuery({ search: 'x' });
@@ -248,7 +248,7 @@ test.each(versions)(
 
 test('a filter that the cloud doesn’t know fails the list until it is taken back', async () => {
   const { lists } = startLists('v4');
-  const list = lists.objects('devices', { colour: 'red' });
+  const list = new ObjectList(lists.feeds, 'devices', { colour: 'red' });
   await list.refresh();
   expect(list.failure).toBeInstanceOf(RangeError);
   list.setQuery({ filters: {} });
@@ -256,7 +256,7 @@ test('a filter that the cloud doesn’t know fails the list until it is taken ba
   expect([list.failure, list.items.length > 0]).toEqual([undefined, true]);
 });
 
-test.each([(lists: Lists) => lists.objects('devices'), (lists: Lists) => objectTree(lists, 'devices')])(
+test.each([(lists: Lists) => new ObjectList(lists.feeds, 'devices'), (lists: Lists) => objectTree(lists, 'devices')])(
   'a list that failed to load does not count as empty after an object is deleted',
   async (open) => {
     const { cloud, lists } = startLists('v3');
@@ -271,7 +271,7 @@ test.each([(lists: Lists) => lists.objects('devices'), (lists: Lists) => objectT
 
 test('a deleted system disappears with everything below it', async () => {
   const { lists } = startLists('v3');
-  const list = lists.objects('devices');
+  const list = new ObjectList(lists.feeds, 'devices');
   await list.refresh();
   list.drop([412]);
   expect(list.items.length).toBeGreaterThan(0);
@@ -283,7 +283,7 @@ test.each(versions)(
   async (version) => {
     const { home, lists } = startLists(version);
     const states = lists.systemStates('devices');
-    const list = lists.objects('devices', { ids: '33' });
+    const list = new ObjectList(lists.feeds, 'devices', { ids: '33' });
     await list.refresh();
     await settle();
     const seen: boolean[] = [];
@@ -300,7 +300,7 @@ test.each(versions)(
 
 test.each(versions)('%s: all objects are filtered on the phone, and follow the cloud', async (version) => {
   const { cloud, home, lists } = startLists(version);
-  const list = lists.light({ kind: 'devices', types: [0x100c000, 0x1017001] });
+  const list = new LightObjects(lists.feeds, { kind: 'devices', types: [0x100c000, 0x1017001] });
   await list.refresh();
   const ids = () => list.items.map(({ id }) => id);
   expect(new Set(ids())).toEqual(new Set([33, 518, 27, 91, 92]));
@@ -318,7 +318,7 @@ test.each(versions)('%s: all objects are filtered on the phone, and follow the c
 test('candidates are requested once, and never contain the object itself', async () => {
   const { cloud, lists } = startLists('v4', 100);
   const query = { preset_object_id: 9000, preset_object_field: 'sensor', types: [0x1018000] };
-  const list = lists.candidates('devices', query);
+  const list = new CandidateList(lists.feeds, 'devices', query);
   cloud.fail('objects/query', { status: 500 });
   await list.refresh();
   expect(list).toMatchObject({ failure: { details: { http_status: 500 } }, isLoaded: false });
@@ -337,7 +337,7 @@ test.each(versions)(
     const { cloud, home, lists } = startLists(version);
     for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
     home.set(33, 'state.status', 8);
-    const list = lists.attention();
+    const list = new AttentionObjects(lists.feeds);
     await list.refresh();
     const shown = () => list.items.map(({ id }) => id);
     expect(shown()).toEqual([33]);
@@ -355,11 +355,12 @@ test.each(versions)(
   },
 );
 
-test('all lists on pages reload together, closed ones no more', async () => {
+test('the lists on all open pages reload together', async () => {
   const { cloud, lists } = startLists('v4', 3);
-  const [shown, closed] = [lists.objects('devices'), lists.objects('programs')];
-  await Promise.all([shown.refresh(), closed.refresh()]);
-  closed.close();
+  const [shown, closed] = [new ObjectList(lists.feeds, 'devices'), new ObjectList(lists.feeds, 'programs')];
+  lists.addOpenPage({ source: shown });
+  const closePage = lists.addOpenPage({ source: closed });
+  closePage();
   cloud.calls.length = 0;
   expect(await lists.reloadOpened()).toBeUndefined();
   expect(JSON.stringify(cloud.calls.map(({ params }) => params))).toMatch(/devices/);

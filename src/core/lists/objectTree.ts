@@ -205,5 +205,5 @@ function orderAt(orders: readonly (number | undefined)[], index: number): number
 /** `open` are the ids that the user had open; without it, an account's only controller opens by itself. */
 export function objectTree(lists: Lists, kind: ListKind, open?: Iterable<number>): ObjectTree {
   const options = open ? { open } : { systems: accountSystems(lists) };
-  return lists.register(new ObjectTree(lists.feeds, kind, lists.services.newCabinet, options));
+  return new ObjectTree(lists.feeds, kind, lists.services.newCabinet, options);
 }

@@ -1,4 +1,5 @@
 import type { JsonMap } from '../json/json';
+import type { CloudObject } from '../objects/cloudObject';
 import { makeStore, plainRules } from '../objects/testStore';
 import type { Version } from '../realtime/testStreams';
 import { Feeds } from './feeds';
@@ -22,3 +23,14 @@ export function startLists(version: Version, deviceCount = 0) {
   const services = { live, newCabinet, rules: plainRules, foreground };
   return { ...account, feeds: new Feeds(streams, services), lists: new Lists(streams, services) };
 }
+
+/** For tests: feeds that deliver these objects. */
+export const feedsOf = (objects: readonly CloudObject[]): Pick<Feeds, 'open'> => ({
+  open: (_source, apply) => ({
+    isLost: false,
+    hash: undefined,
+    load: async () => apply('create', { objects: Object.fromEntries(objects.map(({ id, ownJson }) => [id, ownJson])) }),
+    open: async () => {},
+    close() {},
+  }),
+});

@@ -2,7 +2,7 @@ import { TimeoutFailure } from '../api/errors';
 import type { CloudObject } from '../objects/cloudObject';
 import { withTimeout } from '../turns';
 import type { Lists } from './lists';
-import type { LightChoice } from './objectLists';
+import { type LightChoice, LightObjects } from './objectLists';
 
 /** A controller, and not a part of one. */
 export const isWholeSystem = ({ isSystem, parentId }: CloudObject) => isSystem && parentId === undefined;
@@ -13,7 +13,7 @@ export const wholeSystems = (lists: Lists, limitMs: number) =>
 
 /** Loads the account's current objects, without their settings. Rejects after this time limit. */
 export async function allObjects(lists: Lists, choice: LightChoice, limitMs: number): Promise<readonly CloudObject[]> {
-  const list = lists.light(choice);
+  const list = new LightObjects(lists.feeds, choice);
   try {
     await withTimeout(
       () => list.refresh(),

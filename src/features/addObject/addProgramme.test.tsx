@@ -3,6 +3,7 @@ import type { App } from '../../core/app';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
+import { feedsOf } from '../../core/lists/testLists';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { addProgramme } from './addProgramme';
 
@@ -13,9 +14,8 @@ test('a controller whose firmware is too old for heating with several circuits i
   const offeredBy = async (info_vermain?: string) => {
     const json = { type: 0x1001006, name: 'House', info: { info_vermain: info_vermain ?? null } };
     const { object: system } = openTestObject({ programs: [schedule, severalCircuits] }, json);
-    const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
     const app = {} as App;
-    const hub = { lists: { light } } as unknown as Hub;
+    const hub = { lists: { feeds: feedsOf([system]) } } as unknown as Hub;
     const navigator = await drawNavigator(app, undefined, hub);
     await step(() => void addProgramme({ app, hub, navigator }));
     await expect.poll(() => document.querySelector(`[data-testid="add.programme.${schedule}"]`)).not.toBeNull();
@@ -37,9 +37,11 @@ test.each([
   let tell: (answer: JsonMap) => void = () => {};
   const createProgramme = () => new Promise<JsonMap>((resolve) => (tell = resolve));
   const reloadOpened = vi.fn();
-  const light = () => ({ items: [system], refresh: async () => {}, close: () => {} });
   const app = { notices, newCabinet: { version: 'v4' } } as unknown as App;
-  const hub = { lists: { light, reloadOpened }, systemCommands: { createProgramme } } as unknown as Hub;
+  const hub = {
+    lists: { feeds: feedsOf([system]), reloadOpened },
+    systemCommands: { createProgramme },
+  } as unknown as Hub;
   const navigator = await drawNavigator(app, undefined, hub);
   await step(() => void addProgramme({ app, hub, navigator }));
   await press(`add.programme.${schedule}`);

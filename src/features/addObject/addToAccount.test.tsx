@@ -4,6 +4,7 @@ import { ServerFailure } from '../../core/api/errors';
 import type { App } from '../../core/app';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
+import { feedsOf } from '../../core/lists/testLists';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { setTexts } from '../../core/texts/translate';
 import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
@@ -19,14 +20,17 @@ async function begin(count = 1) {
   const { object: system, notices, sent, finish } = openTestObject(config, { type: 0x1001006, name: 'House' });
   const more = new CloudObject({ id: 6, type: 0x1001006, name: 'Garage' });
   const items = [system, more].slice(0, count);
-  const light = () => ({ items, isLoaded: true, systems: [], refresh: async () => {}, close: () => {} });
-  const objects = { copyObject: (same: CloudObject) => same, openObject: vi.fn(), closeObject: vi.fn() };
+  const objects = {
+    copyObject: ({ id }: CloudObject) => items.find((item) => item.id === id),
+    openObject: vi.fn(),
+    closeObject: vi.fn(),
+  };
   const reloadOpened = vi.fn();
   const v3Call = vi.fn(async () => ({}));
   const platform = { scanCode: vi.fn(async () => '') };
   const access = new Access();
   const app = { notices, newCabinet: { v3Call }, access, platform, theme: { isDark: false } } as unknown as App;
-  const hub = { lists: { light, reloadOpened }, objects } as unknown as Hub;
+  const hub = { lists: { feeds: feedsOf(items), reloadOpened }, objects } as unknown as Hub;
   const navigator = await drawNavigator(app, undefined, hub);
   const result = vi.fn();
   await step(() => void addToAccount({ app, hub, navigator }).then(result));

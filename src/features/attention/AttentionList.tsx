@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { showFailure } from '../../controls/showFailure';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { Lists } from '../../core/lists/lists';
+import { AttentionObjects } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../ui/appContext';
@@ -21,7 +22,7 @@ import { type AttentionGroup, attentionGroups } from './groups';
 const minute = 60_000;
 
 /** Keeps the list up to date with a v3 server, which reports only how many objects need attention. */
-function useReloads(list: ReturnType<Lists['attention']>): void {
+function useReloads(list: AttentionObjects): void {
   const { newCabinet, foreground } = useApp();
   const { accountFeed } = useHub();
   useEffect(() => {
@@ -64,7 +65,7 @@ interface AttentionListProps {
 /** The objects that need attention, the most severe first. The user can hide some of them. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
   const { access } = useApp();
-  const list = useHolder(() => lists.attention());
+  const list = useHolder(() => new AttentionObjects(lists.feeds));
   useReloads(list);
   const { canHide, canShowHidden, hiddenIds, toggle } = useHiding();
   const [isChoosing, setChoosing] = useState(false);

@@ -13,7 +13,7 @@ import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { listFilters, type FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';
-import type { ListKind, ObjectList } from '../../core/lists/objectLists';
+import { type ListKind, ObjectList } from '../../core/lists/objectLists';
 import { objectTree, type ObjectTree } from '../../core/lists/objectTree';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -143,7 +143,8 @@ export class AccountList {
       (holders) => this.unfold(holders),
       { fireImmediately: true },
     );
-    this.cleanups = [stopFollowing, stopKeeping, stopUnfolding, removal.onDeleted((id) => this.source.drop([id]))];
+    const stopDropping = removal.onDeleted((id) => this.source.drop([id]));
+    this.cleanups = [stopFollowing, stopKeeping, stopUnfolding, stopDropping, lists.addOpenPage(this)];
   }
 
   close(): void {
@@ -225,9 +226,10 @@ export class AccountList {
   /** Only the current view has a source, and so an event stream. */
   private makeSource() {
     const { isFlat } = this.state;
+    const { lists } = this.hub;
     this.unfoldedIds.clear();
-    this.flatList = isFlat ? this.hub.lists.objects(this.kind) : undefined;
-    this.tree = isFlat ? undefined : objectTree(this.hub.lists, this.kind, this.openedIds);
+    this.flatList = isFlat ? new ObjectList(lists.feeds, this.kind) : undefined;
+    this.tree = isFlat ? undefined : objectTree(lists, this.kind, this.openedIds);
   }
 
   private unfold(objects: readonly CloudObject[]) {

@@ -4,6 +4,7 @@ import { Access } from '../../core/api/access';
 import type { App } from '../../core/app';
 import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
+import { feedsOf } from '../../core/lists/testLists';
 import { Notices } from '../../core/notices';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { loadTexts } from '../../core/texts/translate';
@@ -23,16 +24,16 @@ const controller = (id: number, name: string) =>
 const arrives = <T>(value: T) => new Promise<T>((resolve) => setTimeout(() => resolve(value), 100));
 
 /** An account with two controllers. The cloud only sends the details of the first. */
-function start(list?: object) {
+function start(feeds?: object) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
   const access = new Access();
   access.switchTo({ cabinet: 'new', token: 'a' });
   const session = { isDemo: false, account: { email: 'ann@home.test' } };
   const app = { platform, access, session, notices: new Notices() } as unknown as App;
-  const items = [controller(1, 'House'), controller(2, 'Garage')];
+  const controllers = [controller(1, 'House'), controller(2, 'Garage')];
   const hub = {
-    lists: { light: () => ({ refresh: async () => {}, close() {}, items, ...list }), systems: { ids: [1, 2] } },
+    lists: { feeds: feeds ?? feedsOf(controllers), systems: { ids: [1, 2] } },
     objects: {
       fetchObject: (id: number) => (id === 1 ? arrives(controller(1, 'New house')) : new Promise(() => {})),
     },
@@ -56,10 +57,10 @@ test('the chat opens once, after ten seconds at most, and says that data is miss
 });
 
 test.each([
-  ['is refused', { failure: new Error('broken') }],
-  ['doesn’t come', { refresh: () => new Promise(() => {}) }],
-])('if the list of controllers %s, they are loaded by their known ids', async (_, list) => {
-  const { app, hub, opened } = start(list);
+  ['is refused', () => Promise.reject(new Error('broken'))],
+  ['doesn’t come', () => new Promise(() => {})],
+])('if the list of controllers %s, they are loaded by their known ids', async (_, load) => {
+  const { app, hub, opened } = start({ open: () => ({ load, close() {} }) });
   const chat = openSupportChat(app, hub, 'telegram');
   await vi.advanceTimersByTimeAsync(10_000);
   await chat;
