@@ -191,6 +191,18 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   expect(dashboard.isEditing).toBe(false);
 });
 
+test('the next start shows the board if the user has left it as a board', async () => {
+  const { dashboard } = await start();
+  const nextView = async () => {
+    const next = await start();
+    next.dashboard.recall(deepCopyJson(dashboard.outline!));
+    return next.dashboard.isList;
+  };
+  expect(await nextView()).toBe(true);
+  dashboard.showAsList(false);
+  expect(await nextView()).toBe(false);
+});
+
 test('unsaved moves are dropped with their workspace', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);

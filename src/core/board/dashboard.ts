@@ -105,13 +105,14 @@ export class Dashboard {
     return shownDraft ? this.draftLayout(shownDraft) : this.storedLayout(this.tiles, this.isList);
   }
 
-  /** The outline that `recall` shows at the next start: names and places, but no values. */
+  /** The outline that `recall` shows at the next start: the view, names and places, but no values. */
   get outline(): JsonMap | undefined {
     const { workspaces, firstWorkspace, isLoaded } = this.board;
     if (!isLoaded) return undefined;
     return {
       selected_workspace: firstWorkspace ?? null,
       ...outlineOf(workspaces, this.tilesOf(firstWorkspace)),
+      is_list: this.isList,
       list: this.listLayoutOf(firstWorkspace) ?? null,
       awaits_tiles: this.awaitsTiles,
     };
@@ -119,6 +120,7 @@ export class Dashboard {
 
   /** Shows the outline of the last run until the board has loaded. */
   recall(outline: JsonMap): void {
+    this.isList = outline.is_list !== false;
     this.lastListLayout = outline.list;
     this.awaitsTiles = outline.awaits_tiles === true;
     this.board.recall(outline);
