@@ -389,6 +389,26 @@ test('“Save” without a change here keeps the places of another phone, even i
   expect([calls, cells()]).toEqual([[], [[1, 0]]]);
 });
 
+test('a removal that closes no row keeps the moves of another phone', async () => {
+  const { dashboard, calls, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  await add(1);
+  const [wide, , small] = dashboard.tiles;
+  dashboard.startEditing();
+  await dashboard.removeTile(small!.id);
+  runInAction(() => dashboard.board.apply('add', { widgets: { [wide!.id]: { id: wide!.id, column: 1, row: 2 } } }));
+  calls.length = 0;
+  await dashboard.save();
+  expect([calls, cells()]).toEqual([
+    [],
+    [
+      [0, 1],
+      [1, 2],
+    ],
+  ]);
+});
+
 test('a tile that is not shown while others are arranged makes room for them', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

@@ -326,12 +326,21 @@ export class Dashboard {
     return [...tilePlaces, ...reservedPlaces];
   }
 
+  /**
+   * The layout to save; undefined if the user has only removed tiles, and no row has closed. Saving it would undo the
+   * moves of another phone, or give a layout of its own to a list that follows the board.
+   */
+  private layoutToSave(draft: LayoutDraft): GridLayout | undefined {
+    const layout = this.draftLayout(draft);
+    const layoutBefore = this.storedLayout(this.remainingTiles(draft), draft.isList);
+    return draft.layout.size || !isSameLayout(layout, layoutBefore) ? layout : undefined;
+  }
+
   private async saveList(draft: LayoutDraft): Promise<void> {
     const { settings } = this;
     await when(() => settings.state !== 'loading');
-    const layout = this.draftLayout(draft);
-    // A removal alone gives no layout of its own to a list that follows the board.
-    if (isSameLayout(layout, this.storedLayout(this.remainingTiles(draft), true))) return;
+    const layout = this.layoutToSave(draft);
+    if (!layout) return;
     if (settings.state !== 'loaded') await settings.load();
     if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
     await settings.set(`${listPath}.${draft.workspaceId}`, listLayoutValue(layout));
@@ -339,9 +348,11 @@ export class Dashboard {
 
   private async saveBoard(draft: LayoutDraft): Promise<void> {
     const { workspaceId } = draft;
+    const layout = this.layoutToSave(draft);
+    if (!layout) return;
     const tilesBefore = this.tilesOf(workspaceId);
     // The cloud refuses overlapping tiles, even if one isn't shown here or has only just arrived.
-    const places = makeRoom(this.draftLayout(draft), readBoardLayout(tilesBefore));
+    const places = makeRoom(layout, readBoardLayout(tilesBefore));
     const items = movedCells(tilesBefore, places);
     if (!items.length) return;
     await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspaceId, items });
