@@ -4,7 +4,7 @@ import { readJsonPath } from '../../core/json/read';
 import type { Position } from '../../ui/fields/position';
 import { ElementList } from './ElementList';
 import { ElementMark } from './ElementMark';
-import { centreOf, type MapViewport, zoomToShow } from './mapViewport';
+import { centreOf, type MapViewport, placesOnMap, zoomToShow } from './mapViewport';
 import type { OpenProject } from './openProject';
 import styles from './projects.module.css';
 import { useElements } from './useElements';
@@ -22,23 +22,17 @@ export const ProjectMap = observer(function ProjectMap({ project, onMoved, onOpe
   const { board, selectedTile, showsNames } = project;
   const { move, card } = useElements(project, onOpenOther);
   const centre = centreOf(board.project?.json);
-  const placedTiles = board.tiles.map((tile) => ({ tile, place: { latitude: tile.y, longitude: tile.x } }));
+  const places = placesOnMap(board.tiles, centre);
   const moveTo = (id: number) => (place: Position) => move(id, { x: place.longitude, y: place.latitude });
   return (
     <div className={styles.plan}>
       <MapView
         centre={centre}
-        zoom={
-          centre &&
-          zoomToShow(
-            centre,
-            placedTiles.map(({ place }) => place),
-          )
-        }
+        zoom={centre && zoomToShow(centre, places)}
         contrast={readJsonPath(['settings', 'contrast'], board.project?.json, 'integer')}
-        marks={placedTiles.map(({ tile, place }) => ({
+        marks={board.tiles.map((tile, index) => ({
           id: String(tile.id),
-          place,
+          place: places[index]!,
           view: (
             <div className={styles.mark} onClick={() => project.select(tile.id)}>
               <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selectedTile} />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { centreOf, placeOnMap, zoomToShow } from './mapViewport';
+import { centreOf, placeOnMap, placesOnMap, zoomToShow } from './mapViewport';
 
 const moscow = { latitude: 55.75, longitude: 37.62 };
 
@@ -22,4 +22,18 @@ test('new elements are placed side by side in the middle of a map, later rows to
   expect(places[1]!.x).toBeGreaterThan(places[0]!.x);
   expect(places[0]!.y).toBeCloseTo(moscow.latitude, 1);
   expect(place(8, 9).y).toBeLessThan(place(0, 9).y);
+});
+
+test('elements that were placed on a plan, in pixels, are shown in the middle of a map, the others at their places', () => {
+  const elements = [
+    { x: 180, y: 170 },
+    { x: 560, y: 60 },
+    { x: 37.62, y: 55.75 },
+  ];
+  const [first, second, third] = placesOnMap(elements, moscow);
+  expect(third).toEqual(moscow);
+  expect(second!.longitude).toBeGreaterThan(first!.longitude);
+  expect(zoomToShow(moscow, [first!, second!])).toBeGreaterThan(11);
+  const [unmoved] = placesOnMap(elements, undefined);
+  expect(Math.abs(unmoved!.latitude)).toBeLessThan(80);
 });
