@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { onGrid, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
+import { onGrid, onMap, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
 import { OldProject } from '../../../core/projects/oldProject';
 import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
@@ -30,6 +30,24 @@ test('nested projects keep their names when a project is saved, though the cloud
   draft.change({ name: 'House' });
   await draft.save();
   expect(project.plan).toMatchObject({ name: 'House', projects: [{ id: 7, name: 'Barn' }] });
+});
+
+test('when a plan becomes a map, the projects on it move into the part that the user has chosen', async () => {
+  const json = { name: 'House', project_type: onPicture, project_data: { projects: { 7: { id: 7, x: 1, y: 2 } } } };
+  const change = vi.fn(async (_id: number, _plan: object) => {});
+  const projects = { get: async () => json, change, changeType: async () => {} };
+  const project = { id: 1, plan: readOldPlan(json), replacePlan: () => {} };
+  const services = { oldCabinet: { projects }, foreground: { keepActive: () => () => {} } };
+  const draft = new OldDraft(services as never, '', project as never);
+  const save = async (centre: { lat: number; lng: number; zoom: number }) => {
+    draft.change({ type: onMap, centre });
+    await draft.save();
+    const [, plan] = change.mock.lastCall!;
+    return (plan as { project_data: { elements: { lat: number; lng: number }[] } }).project_data.elements[0]!;
+  };
+  expect(await save({ lat: 0, lng: 0, zoom: 1 })).toMatchObject({ lat: 0, lng: 0 });
+  const { lat, lng } = await save({ lat: 55.75, lng: 37.62, zoom: 14 });
+  expect(Math.hypot(lat - 55.75, lng - 37.62)).toBeLessThan(0.01);
 });
 
 test('a picture that is still uploading is replaced by the next one, and the other changes are saved', async () => {

@@ -16,6 +16,7 @@ import {
 } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import { type PictureUploads, replaceUpload } from '../../../core/projects/pictureUploads';
+import { placeOnMap } from '../mapViewport';
 
 type Settings = Pick<OldPlan, 'name' | 'type' | 'isMain' | 'showsNames' | 'centre'>;
 
@@ -124,7 +125,7 @@ export class OldDraft {
     const { id } = project;
     // Elements may have been added or removed elsewhere meanwhile.
     const currentPlan = readOldPlan(await projects.get(id));
-    const plan = { ...currentPlan, ...this.changes };
+    const plan = placeProjects({ ...currentPlan, ...this.changes });
     if (plan.name !== currentPlan.name) await projects.rename(id, plan.name);
     await projects.change(id, writeOldPlan(plan));
     if (plan.type !== currentPlan.type) await projects.changeType(id, plan.type);
@@ -132,4 +133,20 @@ export class OldDraft {
     project.replacePlan(plan);
     return id;
   }
+}
+
+/**
+ * Puts other projects that come from a picture or a grid, and so have no place on earth, in the middle of the map. As
+ * long as the user has chosen no part of the map, they have to wait: nobody can move them afterwards.
+ */
+function placeProjects(plan: OldPlan): OldPlan {
+  const { type, centre, projects } = plan;
+  if (type !== onMap || !centre || (!centre.lat && !centre.lng)) return plan;
+  const viewport = { centre: { latitude: centre.lat, longitude: centre.lng }, zoom: centre.zoom };
+  const placedProjects = projects.map((item, index) => {
+    if (item.lat || item.lng) return item;
+    const { x: lng, y: lat } = placeOnMap(viewport, index, projects.length);
+    return { ...item, lat, lng };
+  });
+  return { ...plan, projects: placedProjects };
 }
