@@ -198,16 +198,17 @@ test('an hour that was changed before the phone slept gives way to later changes
   ]);
 });
 
-test('an hour is sent again if another phone has sent the week without it at the same moment', async () => {
+test.each([
+  ['at the same moment', [1], 3000],
+  ['some seconds later, from a stale snapshot', [1], 8000],
+  ['just after two changes of the hour', [3, 1], 3000],
+])('an hour is sent again if another phone has sent the week without it %s', async (_, values, pause) => {
   const { setElsewhere, paint, painted } = await openWeek();
-  await paint(0);
-  await vi.advanceTimersByTimeAsync(3000);
+  for (const value of values) await paint(0, value);
+  await vi.advanceTimersByTimeAsync(pause);
   setElsewhere(0, 2, 0, 0);
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect(painted()).toEqual([
-    [1, 0, 0, 0],
-    [1, 2, 0, 0],
-  ]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(painted()).toEqual([...values.map((value) => [value, 0, 0, 0]), [1, 2, 0, 0]]);
 });
 
 test('an entry that was added here and removed by another phone stays removed when it is changed here', async () => {

@@ -35,6 +35,13 @@ type EditOptionsOf = (path: string) => EditOptions | undefined;
 
 /** After this long, snapshots include a change that the cloud has accepted. */
 const reportTime = 7_000;
+/**
+ * When to check whether another phone has undone a change: one that sent at the same moment, and one that sent later, but
+ * from a snapshot that still lacked the change.
+ */
+const undoneChecks = [reportTime, 2 * reportTime];
+/** How long merged edits override snapshots: until the command has been sent again, and snapshots include it. */
+const mergedEditSeconds = 30;
 /** The controller's time. It differs in every snapshot, so it alone redraws no page. */
 const clockKey = 'system_time';
 
@@ -253,7 +260,7 @@ export class ObjectHolder extends StoredObject {
   /**
    * Like `change`, for a map or a list, such as a week, that the cloud takes only as a whole. The change is merged into
    * the cloud's newest value before it is sent, or dropped if another phone has removed that value. If two phones send
-   * at the same moment, the cloud keeps only the later value, and the other phone sends its change again.
+   * within seconds, the cloud keeps only the later value, and the other phone sends its change again.
    * @param paramsOf makes the command's parameters of the merged value
    */
   async changeWhole(
@@ -263,7 +270,7 @@ export class ObjectHolder extends StoredObject {
     paramsOf: (whole: Json) => JsonMap,
     version?: 0 | 1,
   ): Promise<boolean> {
-    const edit = this.edits.add(path, value, true, { isMerged: true });
+    const edit = this.edits.add(path, value, true, { isMerged: true, seconds: mergedEditSeconds });
     let replaced: Json | undefined;
     const sendMerged = async () => {
       const merged = valueIn(this.map, path);
@@ -279,7 +286,7 @@ export class ObjectHolder extends StoredObject {
       if (this.edits.isUndone(edit, replaced))
         await this.changeWhole(path, valueIn(this.map, path)!, command, paramsOf, version);
     };
-    if (isTaken) setTimeout(() => void sendAgainIfUndone().catch(logFailure), reportTime);
+    if (isTaken) for (const time of undoneChecks) setTimeout(() => void sendAgainIfUndone().catch(logFailure), time);
     return isTaken;
   }
 

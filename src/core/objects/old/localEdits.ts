@@ -98,17 +98,23 @@ export class LocalEdits {
   }
 
   /**
-   * Whether another phone has undone an edit by sending its own whole at the same moment: the cloud has a new value, in
-   * which a part that the edit changed is as before. False once the path has a newer edit.
-   * @param replaced the cloud's value when the edit was sent
+   * Whether another phone has undone merged edits by sending a whole that lacked them: the cloud has a new value, in which
+   * a part that one of the edits changed is as before.
+   * @param edit the last edit of its path when it was sent; the result is false if there is a newer one
+   * @param replaced the cloud's value at that time
    */
   isUndone(edit: LocalEdit, replaced: Json | undefined): boolean {
-    const { path, base, value } = edit;
+    const { path } = edit;
     const storedValue = this.storedAt(path);
     if (!this.isNewest(edit) || !storedValue || !replaced || isEqual(storedValue, replaced)) return false;
-    return Object.keys(value!).some((key) => {
-      const before = valueIn(base, key);
-      return isEqual(valueIn(storedValue, key), before) && !isEqual(valueIn(value, key), before);
+    const editedValue = valueIn(this.editedSnapshot, path);
+    return this.edits.some(({ path: otherPath, isMerged, base, value }) => {
+      if (otherPath !== path || !isMerged) return false;
+      return Object.keys(value!).some((key) => {
+        const before = valueIn(base, key);
+        const isChanged = (whole: Json | undefined) => !isEqual(valueIn(whole, key), before);
+        return isChanged(value) && isChanged(editedValue) && !isChanged(storedValue);
+      });
     });
   }
 
