@@ -29,6 +29,8 @@ export interface RecordQuestion {
   isMultiple?: boolean;
   /** The label of a button that resolves to an empty list. */
   clearLabel?: string;
+  /** Called with several chosen objects before the page closes. If it resolves to false, the page stays open. */
+  save?: (records: ObjectRecord[]) => Promise<boolean>;
 }
 
 /** Lets the user choose objects of the old cabinet; undefined if he leaves without a choice. */
@@ -50,6 +52,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     chosen = [],
     isMultiple,
     clearLabel,
+    save,
     close,
   } = props;
   const { oldCabinet } = useApp();
@@ -63,8 +66,15 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     );
   });
   const [markedRecords, setMarkedRecords] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
+  const [isSaving, setSaving] = useState(false);
 
+  const submit = async (records: ObjectRecord[]) => {
+    setSaving(true);
+    if (!save || (await save(records))) close(records);
+    setSaving(false);
+  };
   const pressRecord = (record: ObjectRecord) => {
+    if (isSaving) return;
     if (!isMultiple) return close([record]);
     const next = new Map(markedRecords);
     if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
@@ -101,7 +111,12 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
             <>
               {clearLabel && <Button kind="plain" label={clearLabel} onPress={() => close([])} id="picker.clear" />}
               {isMultiple && (
-                <Button label={translate('Save')} onPress={() => close([...markedRecords.values()])} id="picker.save" />
+                <Button
+                  label={translate('Save')}
+                  isBusy={isSaving}
+                  onPress={() => void submit([...markedRecords.values()])}
+                  id="picker.save"
+                />
               )}
             </>
           )

@@ -41,17 +41,22 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
   if (!kind) return;
   const { list, params, title } = favouriteKinds[kind as keyof typeof favouriteKinds];
   const pickObjects = (moreParams: JsonMap = {}): Promise<ObjectRecord[] | undefined> =>
-    pickRecord(navigator, { list, params: { ...params, ...moreParams }, title: translate(title), isMultiple: true });
+    pickRecord(navigator, {
+      list,
+      params: { ...params, ...moreParams },
+      title: translate(title),
+      isMultiple: true,
+      save: (records) =>
+        hub.marks.setFavoriteMark(
+          records.map((record) => holderOf(hub.objects, record)),
+          true,
+        ),
+    });
   const needsSystem = kind !== 'systems' && favourites.systemsPager.summary.count !== 1;
   const pickedObjects = needsSystem
     ? await pickSystem(navigator, ({ systemId, id }) => pickObjects({ id_system: systemId ?? id }))
     : await pickObjects();
   if (!pickedObjects?.length) return;
-  const isDone = await hub.marks.setFavoriteMark(
-    pickedObjects.map((record) => holderOf(hub.objects, record)),
-    true,
-  );
-  if (!isDone) return;
   await favourites.reload();
   favourites.highlight(pickedObjects.map(({ id }) => id));
 }

@@ -10,15 +10,14 @@ import { addSensors, removeSensor, sensorsOf } from './alarmProgramme';
 export default observer(function SensorsPage({ holder }: HolderProps) {
   const navigator = useNavigator();
   const title = translate('Sensors');
-  const add = async () => {
-    const pickedSensors = await pickRecord(navigator, {
+  const add = () =>
+    pickRecord(navigator, {
       list: 'list_3x_sensor_not_in_program_objects',
       params: { id_program: holder.id },
       title,
       isMultiple: true,
+      save: (sensors) => addSensors(holder, sensors),
     });
-    if (pickedSensors) await addSensors(holder, pickedSensors);
-  };
   return (
     <LinkedObjectsPage
       title={title}
