@@ -48,3 +48,13 @@ test('a sign-out leaves nothing to the next user, and the same user finds everyt
   await (await openCameras(page)).waitFor();
   expect(cloud.missed).toEqual([]);
 });
+
+test('the first sign-out works without a network', async () => {
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.getByTestId('tabs.more').click();
+  await page.getByTestId('settings.exit-account').waitFor();
+  await page.context().setOffline(true);
+  await signOut(page);
+  expect(new URL(page.url()).pathname).toBe('/login');
+});

@@ -1,9 +1,7 @@
 import type { ItemHandler } from '../../../controls/settingsForm/form';
 import type { Services } from '../../../ui/services';
+import { confirmSignOut } from '../confirmSignOut';
 
 export default ({ app, navigator }: Services): ItemHandler => ({
-  onPress: async () => {
-    const { confirmSignOut } = await import('../../accountSecurity/confirmSignOut');
-    void confirmSignOut(navigator, app);
-  },
+  onPress: () => void confirmSignOut(navigator, app),
 });

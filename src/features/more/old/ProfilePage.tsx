@@ -12,6 +12,7 @@ import { useHolder } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
+import { confirmSignOut } from '../confirmSignOut';
 import styles from '../more.module.css';
 import { Profile } from './profile';
 
@@ -104,7 +105,6 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
   const { app, navigator } = useServices();
   const { session, admin, login } = app;
   const exit = async () => {
-    const { confirmSignOut } = await import('../../accountSecurity/confirmSignOut');
     await confirmSignOut(navigator, app);
     // Fills in the e-mail on the sign-in form, for the next sign-in.
     if (session.state === 'signedOut' && profile.email) login.setField('email', profile.email);
