@@ -1,5 +1,6 @@
 import { observable, runInAction } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
 import { Foreground } from '../../core/api/foreground';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { editCurve } from './editCurve';
@@ -34,4 +35,19 @@ test('the editor keeps its choice while an event covers it, but takes over a cur
   await step(() => runInAction(() => (secondEditor.stored.curve = '3')));
   await press('editor.save');
   expect(await secondEditor.answer).toMatchObject({ curve: '3' });
+});
+
+test('without a connection, "Save" leaves the editor open with the chosen curve', async () => {
+  const { app, navigator } = await openHome();
+  const answer = vi.fn();
+  const options = ['1', '2'].map((value) => ({ value, label: value }));
+  await step(() => void editCurve(navigator, { title: 'Curve', options, curve: '1', isEnabled: true }).then(answer));
+  await step(() => document.querySelector<HTMLElement>('[role=option][data-testid="pza.curve.2"]')!.click());
+  const setLost = (isLost: boolean) => step(() => runInAction(() => (app.connection.isLost = isLost)));
+  await setLost(true);
+  await press('editor.save');
+  expect([answer.mock.calls, app.notices.current?.title]).toEqual([[], 'No server connection']);
+  await setLost(false);
+  await press('editor.save');
+  expect(answer).toHaveBeenCalledWith({ curve: '2', points: undefined });
 });

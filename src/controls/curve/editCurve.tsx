@@ -11,6 +11,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useExternalChange } from '../../ui/useExternalChange';
+import { useOnlineSave } from '../../ui/useOnlineSave';
 import { type CurveLimits, type CurvePoint, fixedNumbers, ownCurve, sampleCurve, usualLimits } from './curve';
 import styles from './curve.module.css';
 import { type ChartLine, CurveChart } from './CurveChart';
@@ -52,6 +53,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   useExternalChange(() => draft.replace(points), [JSON.stringify(points)]);
 
   const save = () => close({ curve: draft.chosenCurve, points: draft.isChanged ? draft.points : undefined });
+  const saveOnline = useOnlineSave(save);
   useBack(() => (savesOnBack ? save() : close()));
   const endSetUp = () => {
     draft.stopEditing();
@@ -59,7 +61,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   };
   const ownName = options?.find(({ value }) => value === ownCurve)?.label ?? translate('Own curve');
   const saveButton = !savesOnBack && (
-    <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
+    <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={saveOnline} id="editor.save" />
   );
   if (!options || isSettingUp)
     return (

@@ -7,6 +7,7 @@ import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
+import { useOnlineSave } from '../../../ui/useOnlineSave';
 
 interface AddBoilersPageProps {
   boilers: readonly ObjectRecord[];
@@ -18,7 +19,7 @@ export const AddBoilersPage = observer(function AddBoilersPage({ boilers, close 
   const [chosenIds, setChosenIds] = useState<readonly number[]>([]);
   const toggle = (id: number) =>
     setChosenIds(chosenIds.includes(id) ? chosenIds.filter((other) => other !== id) : [...chosenIds, id]);
-  const save = () => close(boilers.map(({ id }) => id).filter((id) => chosenIds.includes(id)));
+  const save = useOnlineSave(() => close(boilers.map(({ id }) => id).filter((id) => chosenIds.includes(id))));
   const action = (
     <Button kind="text" label={translate('Save')} isDisabled={!chosenIds.length} onPress={save} id="cascade.save" />
   );

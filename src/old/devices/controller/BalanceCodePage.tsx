@@ -8,6 +8,7 @@ import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
+import { useOnlineSave } from '../../../ui/useOnlineSave';
 import styles from './controller.module.css';
 
 const customIndex = balanceRequestCodes.length - 1;
@@ -24,7 +25,9 @@ export const BalanceCodePage = observer(function BalanceCodePage(props: {
   const { currentCode = '', close } = props;
   const [chosenIndex, setChosenIndex] = useState(indexOfCode(currentCode));
   const [customCode, setCustomCode] = useState(chosenIndex === customIndex ? currentCode : '');
-  const save = () => close(chosenIndex === customIndex ? customCode : balanceRequestCodes[chosenIndex]!.code);
+  const save = useOnlineSave(() =>
+    close(chosenIndex === customIndex ? customCode : balanceRequestCodes[chosenIndex]!.code),
+  );
   return (
     <PageFrame
       bar={

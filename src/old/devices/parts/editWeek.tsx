@@ -7,6 +7,7 @@ import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
+import { useOnlineSave } from '../../../ui/useOnlineSave';
 
 interface WeekQuestion {
   title: string;
@@ -33,11 +34,12 @@ const WeekEditor = observer(function WeekEditor({
   const hasChanged = hasChanges(week, storedWeek);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
+  const save = useOnlineSave(() => close(painted));
   return (
     <>
       <UnsavedGuard
         draft={{ isUnsaved: hasChanged }}
-        save={async () => close(painted)}
+        save={async () => save()}
         question={translate('week.saveQuestion')}
       />
       <WeekPage
@@ -50,7 +52,7 @@ const WeekEditor = observer(function WeekEditor({
             // A cross would suggest that the changes are dropped, while the button saves them.
             icon={hasChanged ? 'check' : 'close'}
             label={translate(hasChanged ? 'Save' : 'Close')}
-            onPress={() => close(painted)}
+            onPress={hasChanged ? save : () => close(painted)}
             id="week.close"
           />
         }
