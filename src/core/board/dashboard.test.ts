@@ -424,6 +424,15 @@ test('a tile that is not shown while others are arranged makes room for them', a
   ]);
 });
 
+test('a tile that replaces the last one ends edit mode, which would hide it', async () => {
+  const { dashboard, add, cells } = await start();
+  dashboard.startEditing();
+  await dashboard.removeTile(dashboard.tiles[0]!.id);
+  expect(dashboard.isEditing).toBe(true);
+  await add(1);
+  expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
+});
+
 test('a tile that was moved and then removed leaves its place to one that has come meanwhile', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

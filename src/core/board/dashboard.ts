@@ -251,6 +251,8 @@ export class Dashboard {
       });
       const id = readJsonPath(['id'], tile, 'integer');
       if (id === undefined) return;
+      // Edit mode shows no new tiles, so an empty workspace would still look empty.
+      if (this.isEmpty) this.stopEditing();
       this.applyChange('add', { widgets: { [id]: tile } });
       this.highlightTile(id);
     } finally {
