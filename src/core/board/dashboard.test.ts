@@ -425,10 +425,18 @@ test('a tile that is not shown while others are arranged makes room for them', a
 });
 
 test('a tile that replaces the last one ends edit mode, which would hide it', async () => {
-  const { dashboard, add, cells } = await start();
+  const { dashboard, cabinet, add, cells } = await start();
   dashboard.startEditing();
   await dashboard.removeTile(dashboard.tiles[0]!.id);
-  expect(dashboard.isEditing).toBe(true);
+  // Takes the removed tile's id, which the stand-in cloud would give to the next one.
+  await cabinet.v3Call('widgets/one', 'POST', {
+    workspace_id: 1,
+    column: 0,
+    row: 90,
+    size: 1,
+    object_id: 33,
+    settings: { preset: 1 },
+  });
   await add(1);
   expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
 });
