@@ -33,7 +33,7 @@ export const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
 
-/** The tiles that the user arranges. Others neither appear nor move meanwhile. */
+/** The tiles that the user arranges. New ones don't appear meanwhile, and on the board none moves by itself. */
 interface LayoutDraft {
   workspaceId: number;
   isList: boolean;

@@ -22,7 +22,7 @@ export interface Tile {
   object: CloudObject | undefined;
   /** A code for its columns and rows. */
   size: number;
-  /** Without a row or a column the tile takes no place. */
+  /** Without a row or a column, the tile is placed where there is room. */
   row: number | undefined;
   column: number | undefined;
   preset: number;
@@ -108,7 +108,7 @@ export class DashboardBoard extends ObjectBoard {
       );
   }
 
-  /** Takes over the cloud's selection with the first board, and when the selected workspace is gone. */
+  /** Takes over the cloud's selection with the first board. If the selected workspace is gone, selects another one. */
   private updateSelection(type: string, body: JsonMap) {
     const exists = (id = -1) => this.workspaces.some((workspace) => workspace.id === id);
     const isFirstBoard = type === 'create' && !this.isLoaded;

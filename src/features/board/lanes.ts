@@ -1,6 +1,6 @@
 import type { Span } from '../../core/board/layout';
 
-/** Arranges items in lanes of equal height, each item in the first lane that has room for it. */
+/** Arranges items in lanes, each for one height. An item goes into the first lane that has room for it. */
 export function toLanes<T>(items: readonly T[], spanOf: (item: T) => Span, width: number): T[][] {
   const lanes: { rows: number; filledColumns: number; items: T[] }[] = [];
   for (const item of items) {
