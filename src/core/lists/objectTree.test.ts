@@ -51,6 +51,21 @@ test('a "settings" event updates known objects, and adds no others', async () =>
   expect(tree.items.map(({ name }) => name)).toEqual(['House', 'Shed', 'Glasshouse']);
 });
 
+test('an object that one event removes and adds again is listed once', async () => {
+  const { cloud, home, lists } = startLists('v3');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  const updates = ['delete', 'add'].map((operation) => ({
+    jsonpath: '',
+    operation,
+    key: 230,
+    value: home.objects.get(230)!,
+  }));
+  [...cloud.streams.open].at(-1)!.send('update', { updates });
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 97, 230]);
+});
+
 test('what is below open objects stays while the tree is refreshed', async () => {
   const { cloud, lists } = startLists('v4');
   const tree = objectTree(lists, 'devices', [97]);

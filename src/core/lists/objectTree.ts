@@ -154,7 +154,9 @@ export class ObjectTree extends LiveList<CloudObject> {
   private sortLevels(sequence: readonly CloudObject[], objectsById: ReadonlyMap<number, CloudObject>) {
     const objects = new Set([...sequence, ...[...this.levels.values()].flat(), ...objectsById.values()]);
     const levels = new Map<number | undefined, CloudObject[]>();
-    for (const object of [...objects].filter(({ id }) => objectsById.has(id)).toSorted(byOrder)) {
+    // An object that was removed and added again is a new one.
+    const currentObjects = [...objects].filter((object) => objectsById.get(object.id) === object);
+    for (const object of currentObjects.toSorted(byOrder)) {
       const parent = this.parentOf(object, objectsById);
       const level = levels.get(parent) ?? [];
       level.push(object);
