@@ -61,7 +61,8 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
     const records = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
     const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
     const items = records.map(readJournalEvent).filter((event) => event !== undefined);
-    if (page === 1) this.timeOffset = query.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
+    if (page === 1 && !turn.isOver)
+      this.timeOffset = query.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
     const dateOf = (seconds: number) => new Date((seconds + this.timeOffset) * 1000);
     const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
     if (!turn.isOver) runInAction(() => (this.period = period));

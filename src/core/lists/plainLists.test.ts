@@ -94,3 +94,23 @@ test('the journal’s period has the time zone of its events', async () => {
   await new Journal(request, { from: new Date(5_999), person, isOldestFirst: true, text: 'leak' }).refresh();
   expect(asked).toEqual([{ page: 1, per_page: 50, time_range_begin: 5, technician_id: 7, sort: 'asc', text: 'leak' }]);
 });
+
+test('the late answer to an earlier query doesn’t shift the journal’s period', async () => {
+  const [begin, end] = [now / 1000 - 100, now / 1000];
+  const pending: ((answer: JsonMap) => void)[] = [];
+  const answer = (index: number, newest: number) =>
+    pending[index]!({
+      journal: [{ created_at: newest }],
+      time_range: { begin, end },
+      pagination: { pages: { current: 1, quantity: 2 } },
+    });
+  const journal = new Journal(() => new Promise((resolve) => pending.push(resolve)));
+  const loads = [journal.refresh(), journal.setQuery({ from: new Date(5_999) })];
+  answer(1, end);
+  answer(0, end + 3 * 3600);
+  await Promise.all(loads);
+  const next = journal.loadMore();
+  answer(2, end);
+  await next;
+  expect(journal.period?.to).toEqual(new Date(now));
+});
