@@ -27,7 +27,7 @@ export interface AccountQuery {
 const allDevices = /^(оборудован\S*|устройств\S*|devices?|equipment)$/;
 const allProgrammes = /^(программ\S*|programs?)$/;
 
-/** Removed from the text in this order, so that "not armed" doesn't count as "armed" too. */
+/** Removed from the text in this order, so that "не на охране" doesn't count as "на охране" too. */
 const statePhrases: readonly (readonly [RegExp, SearchedState])[] = [
   [/(^|\s)(нет связи|не на связи|без связи|no connection|офлайн|оффлайн|offline)(?=\s|$)/g, 'offline'],
   [/(^|\s)(не на охране|без охраны|disarmed)(?=\s|$)/g, 'disarmed'],

@@ -66,7 +66,7 @@ export abstract class LiveList<T> {
   protected abstract source(query: JsonMap): FeedSource;
   protected abstract apply(type: string, body: JsonMap): void;
 
-  /** Whether the data may be old: no connection for a minute. */
+  /** Whether the feed can't update the items at the moment, so that they may be old. */
   get isLost(): boolean {
     return this.feed?.isLost ?? false;
   }

@@ -51,7 +51,7 @@ export class CandidateList extends ObjectList {
   }
 }
 
-/** Loads all objects of both kinds at once, and shows some of them. */
+/** A list of both kinds of objects. It loads all rows at once, and shows some of them. */
 abstract class WholeList extends LiveList<CloudObject> {
   protected readonly objects = new ListedObjects();
 

@@ -29,7 +29,7 @@ export abstract class PagedList<T> {
   failure: unknown = undefined;
   /** Whether the failed page is a further one, not the first. */
   isMoreMissing = false;
-  /** Whether no load has succeeded for a minute, so that the items may be old. */
+  /** Whether loads still fail a minute after the last success, so that the items may be old. */
   isLost = false;
   private loadedAt = 0;
   private requestedStart: PageStart | undefined;

@@ -41,8 +41,8 @@ export class SearchedObject {
   }
 
   /**
-   * Whether the object's own texts have all words of the query, or else the object has a type and a state that the query
-   * names, and its other words.
+   * Whether the object is of the kind that the query means. If it means none: whether the object's own texts have all
+   * words of the query, or else the object has a type and a state that the query names, and its other words.
    */
   fits(query: AccountQuery): boolean {
     const { kind, words } = query;
