@@ -15,6 +15,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
+import { useWhenConnected } from '../../ui/useWhenConnected';
 import { addElements } from './addElements';
 import { editProject } from './editProject';
 import { ElementList } from './ElementList';
@@ -68,6 +69,8 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
   const { board } = project;
   const title = board.project?.name ?? '';
   usePageTitle(title);
+  // An element that couldn't be moved has stayed where the user put it.
+  useWhenConnected(() => void board.reload());
   const picture = usePicture(board.plan, () => board.refusePlan());
   const isReady = board.project !== undefined && !isNotFound(board.failure);
   const isOnMap = board.project?.type === projectTypes.map;

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { loseAnswer, openHome } from '../../../tests/home';
 import { Projects } from '../../core/projects/projects';
@@ -156,6 +157,15 @@ test.each([
   await returnTo();
   await shown('project.retry');
   expect(texts('[data-testid="project.element.1"]')).toHaveLength(0);
+});
+
+test('once the connection is back, a plan loads the places of its elements again', async () => {
+  const { app, cloud } = await open('plan');
+  await shown('project.element.1');
+  const loads = () => cloud.calls.filter(({ method, path }) => method === 'GET' && path.endsWith('projects/1')).length;
+  const loadsBefore = loads();
+  for (const isLost of [true, false]) await step(() => runInAction(() => (app.connection.isLost = isLost)));
+  await expect.poll(loads).toBe(loadsBefore + 1);
 });
 
 test('until its picture has loaded, a plan shows progress and takes no elements', async () => {
