@@ -299,6 +299,11 @@ export class ObjectHolder extends StoredObject {
     this.queue.sendAfterPause(key, send, pause);
   }
 
+  /** Sends a request once `earlier` has succeeded, and at the latest when the app goes to the background. */
+  sendAfter(earlier: Promise<unknown>, request: () => Promise<unknown>): Promise<unknown> {
+    return this.queue.sendAfter(earlier, request);
+  }
+
   /**
    * Takes over a snapshot of the object, fetched alone or in a list. On a slow network it can arrive after one that was
    * requested later, and is then dropped.

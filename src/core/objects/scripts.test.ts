@@ -17,7 +17,7 @@ const modbus = parseObjectRecord({ id: 8, local_id: 108, cloud_type: 32710, name
 
 function start() {
   const clients = makeClients('old');
-  const { cloud, oldCabinet } = clients;
+  const { cloud, oldCabinet, lifecycle } = clients;
   const store = new ObjectStore({ ...clients, notices: new Notices() } as unknown as ObjectServices);
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   home.put(101, 28502, 'Scenes', 3012, {
@@ -38,7 +38,7 @@ function start() {
       expect(object).toEqual({ id: 101, name: 'Scenes' });
       return { target: command.targ_id, ...change };
     });
-  return { cloud, scripts, calls, sent };
+  return { cloud, scripts, calls, sent, lifecycle };
 }
 
 const written = (path: string, value: unknown) => ({
@@ -94,4 +94,16 @@ test('a refused script takes its new rule with it', async () => {
   expect(scripts.all.map(({ title }) => title)).toEqual(['Evening']);
   scripts.rename('12', 'Night');
   expect([await sent(), scripts.find('12')?.title]).toMatchObject([[{ value: '"Night"' }], 'Night']);
+});
+
+test('a new rule is sent with its device if the app is hidden before the first answer', async () => {
+  const { scripts, sent, lifecycle } = start();
+  const rule = scripts.addRule('12');
+  scripts.setDevice('12', rule, relay);
+  lifecycle.isActive = false;
+  expect(await sent()).toEqual([
+    written(`scripts."12".rules."${rule}"`, { device: null, action: '' }),
+    written(`scripts."12".rules."${rule}".device`, 107),
+    written(`scripts."12".rules."${rule}".action`, 'enable'),
+  ]);
 });

@@ -177,15 +177,15 @@ export class Scripts {
     );
   }
 
-  /** Sends commands one by one, since no rule may overtake its script. Those that wait for a failed one aren't sent. */
+  /**
+   * Sends commands one by one, since no rule may overtake its script. Those that wait for a failed one aren't sent. When
+   * the app goes to the background, all are sent at once.
+   */
   private async send(code: number, target: number, change: LegacyChange): Promise<void> {
     const { record } = this.holder;
     const frame = buildLegacyCommand(record, code, target, change);
-    const previousCommand = this.lastCommand;
-    const sent = (async () => {
-      await previousCommand;
-      await this.commands.sendLegacyCommand(record, frame).accepted;
-    })();
+    const request = () => this.commands.sendLegacyCommand(record, frame).accepted;
+    const sent = this.lastCommand ? this.holder.sendAfter(this.lastCommand, request) : request();
     this.lastCommand = sent;
     try {
       await sent;
