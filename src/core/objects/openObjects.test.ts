@@ -58,10 +58,13 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     setActive(false);
     await settle(95_000);
     expect(sent()).toHaveLength(1);
+    const seen = new Set<unknown>();
+    const stop = autorun(() => seen.add(object.valueAt(setpoint)));
     setActive(true);
     await settle(5_000);
+    stop();
     expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: 21.5 } });
-    expect([object.valueAt(setpoint), object.isPathPending(setpoint), told]).toEqual([21.5, false, []]);
+    expect([[...seen], object.isPathPending(setpoint), told]).toEqual([[21.5], false, []]);
   });
 
   test('strokes on a week add up, also with those of another phone, however long the app is away between them', async () => {

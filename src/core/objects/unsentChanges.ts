@@ -160,6 +160,8 @@ export class UnsentChanges {
     const { code, key } = edit;
     if (code === settingsCommand && underway.blocksSettings) return true;
     if (this.isBlocked(code, key)) return true;
+    // The copy may bring the value of an earlier command. It would replace that of this edit if it was in flight.
+    if (freshCopy.awaited && underway.commandsChanging(key).length > 0) return true;
     if (!this.isSentWhole(edit)) return false;
     return freshCopy.awaited !== undefined || underway.othersBlocking(key).length > 0;
   }
