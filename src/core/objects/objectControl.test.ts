@@ -76,6 +76,16 @@ test('settings wait for the settings command in flight, and leave together witho
   ]);
 });
 
+test('a value that is sent with others replaces a waiting change of the same setting', async () => {
+  const { object, sent, change, set, finish } = start();
+  change(mode, 1);
+  change(setpoint, 41);
+  void set(setpoint, 45);
+  expect(object.valueAt(setpoint)).toBe(45);
+  await finish('c1', 0);
+  expect(sent).toEqual([settingsOf({ mode: 1 }), settingsOf({ setpoint: 45 })]);
+});
+
 test('after half a minute without a result, the next change is made to the value in flight', async () => {
   const { object, sent, change } = start();
   change(setpoint, 41);

@@ -186,7 +186,11 @@ export class UnsentChanges {
   private addToBatch({ data, keys, payload }: Change): Promise<string> {
     const { object, services } = this;
     const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, settingsCommand)));
-    for (const key of keys) batch.byKey.set(key, valueIn(data, key) ?? null);
+    for (const key of keys) {
+      batch.byKey.set(key, valueIn(data, key) ?? null);
+      // The new value also replaces an edit that still waits.
+      this.edits.delete(key);
+    }
     for (const [path, value] of payload) batch.byPath.set(path, value);
     services.log.add('commandQueued', batch.logged);
     object.reportChange();
