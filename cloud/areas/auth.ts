@@ -143,7 +143,7 @@ export function auth(cloud: Cloud) {
     return new Response(page, { headers: { 'content-type': 'text/html' } });
   });
 
-  // The app calls this after the sign-out, without a token
+  // Needs no token, since the app calls this after the sign-out.
   cloud.oldCabinet(
     'user/delete_push_settings',
     ({ params: { player_id: id } }) => {

@@ -1,6 +1,6 @@
 import type { Connection } from '../api/access';
 
-/** Options for a call with another token than the user's. Nothing of the call is logged or shown. */
+/** Options for a call with another token than the user's. Its parameters aren't logged, and it shows no notice. */
 export function bearerOptions(token: string) {
   const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
   return { headers, anonymous: true, quiet: true, secret: true };

@@ -58,7 +58,10 @@ const stillInOldCabinet = 3013;
 const existsInOldCabinet = 3014;
 const tapsForDeveloperOptions = 10;
 
-/** All ways to sign in, and what the sign-in page shows of them. Of two at once, only the later one takes effect. */
+/**
+ * All ways to sign in, and what the sign-in page shows of them. One runs at a time, until an accepted link or a move to
+ * the new cabinet replaces it.
+ */
 export class LoginFlow {
   form: LoginForm = 'login';
   /** The code that allows a new password, and its server; for the form "newPassword". */

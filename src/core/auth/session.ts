@@ -17,7 +17,7 @@ import { translate } from '../texts/translate';
 import type { AdminSession } from './admin';
 import type { AppLock } from './appLock';
 
-/** The time limit for checking the account. The home already shows what it can. */
+/** The time limit for checking the account. After it, the home opens without the cloud's answer. */
 const checkLimit = 8_000;
 const phoneServerPort = '47833';
 
@@ -125,7 +125,7 @@ export class Session {
     });
   }
 
-  /** Goes on after the right code or biometrics. While locked, the app has sent no requests. */
+  /** Goes on after the right code or biometrics. While locked, the app has sent no requests for the account. */
   unlock(): Promise<void> {
     const { signal } = (this.accountCheck = new AbortController());
     return this.changes.run(async () => {
@@ -207,7 +207,7 @@ export class Session {
       const { services } = this;
       if (!isVisit) await this.endAdmin();
       await services.lastBoard.clear();
-      // A user who only signs in again keeps everything. A guest leaves the stored account in place, and so its code.
+      // A user who only signs in again keeps the rest. A guest leaves the stored account in place, and so its code.
       if (isDemo) await this.clearBelongings();
       else if (!this.isAccount(email)) await this.clearAccount();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
