@@ -96,7 +96,7 @@ export abstract class ChannelFeed implements Feed {
     return { added: ids.filter((id) => !oldIds.has(id)), removed: [...oldIds].filter((id) => !newIds.has(id)) };
   }
 
-  /** Resolves with the next whole snapshot. Refused objects are requested once more. */
+  /** Resolves once all objects of the snapshot have arrived. Refused ones are requested once more. */
   protected whenComplete(): Promise<void> {
     if (this.channel.isClosed) return Promise.resolve();
     this.watch([...this.watchedIds]);

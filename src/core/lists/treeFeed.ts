@@ -9,7 +9,7 @@ import type { ApplyEvent } from './feeds';
 
 const listName = 'rows';
 
-/** Delivers a tree of objects. The cloud sends the ids of all, but only those below opened ones are loaded. */
+/** Delivers a tree of objects. The cloud sends all ids, but only top objects and those below opened ones are loaded. */
 export class TreeFeed extends ChannelFeed {
   private readonly tree: IdList;
   /** Whether the children of each opened object have loaded. */

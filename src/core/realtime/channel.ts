@@ -55,7 +55,7 @@ interface PendingWatch {
   reject(failure: unknown): void;
 }
 
-/** A final failure is a refusal. After any other failure, the request is sent again. */
+/** A final failure is a refusal. */
 type Outcome = { answer: JsonMap } | { failure: unknown; isFinal: boolean };
 
 /**
@@ -103,7 +103,7 @@ export class Channel {
     return this.events.listen(listener);
   }
 
-  /** Called with every failure, even a retried one, and with a `StaleAnswer` at the end. */
+  /** Called with failures of the stream and of its requests, even retried ones, and with a `StaleAnswer` at the end. */
   onFailure(listener: (failure: unknown) => void): () => void {
     return this.failures.listen(listener);
   }
@@ -351,7 +351,7 @@ export class Channel {
     }
   }
 
-  /** Refused requests aren't repeated; all others are, after three seconds. */
+  /** Unless the cloud has refused, objects, lists and snapshots are requested again after a pause. */
   private handleFailure(failure: unknown): Outcome | undefined {
     const status = Number(failureDetails(failure)?.http_status);
     if (isSubscriptionForgotten(failure)) {

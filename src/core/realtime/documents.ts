@@ -5,7 +5,7 @@ import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { Signal } from './signal';
 
-/** The objects that an event has changed, each with its changed members, or none if it is gone. */
+/** Changed objects, each with its changed members, or none if it is gone or will be sent again. */
 export type ChangedDocuments = ReadonlyMap<number, ReadonlySet<string>>;
 
 /** The objects that a channel delivers, by id, each with only the members that it subscribes to. */
@@ -31,7 +31,7 @@ export class ObjectDocumentCache {
     return this.missingIds.has(id);
   }
 
-  /** Called once for each event of the cloud. */
+  /** Called once for all objects that change together. */
   onChange(listener: (changed: ChangedDocuments) => void): () => void {
     return this.changes.listen(listener);
   }

@@ -30,7 +30,7 @@ export class LiveSession {
   readonly account = new AccountState();
   /** The objects on the attention list while it is open. */
   listedAttention: ReadonlySet<number> = new Set();
-  /** The account's systems and the objects of open lists, all with the card fields. Other pages can show them at once. */
+  /** The account's systems and the objects of open lists. Other pages show them until their own copies arrive. */
   readonly knownObjects = new Set<ObjectDocumentCache>();
   private readonly channel: Channel;
   private systemIds: readonly number[] = [];

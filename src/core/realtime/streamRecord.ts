@@ -35,7 +35,7 @@ export class StreamRecord {
     this.operations.record('sse', event, details, { level, session: this.session });
   }
 
-  /** Recorded at most once in 30 s. */
+  /** Counts an event with data. The activity is recorded at most once in 30 s. */
   countEvent(): void {
     this.eventCount++;
     const now = performance.now();
