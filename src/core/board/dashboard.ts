@@ -118,7 +118,7 @@ export class Dashboard {
     };
   }
 
-  /** Shows the outline of the last run until the board has loaded. */
+  /** Takes over the view of the last run, and shows its outline until the board has loaded. */
   recall(outline: JsonMap): void {
     this.isList = outline.is_list !== false;
     this.lastListLayout = outline.list;

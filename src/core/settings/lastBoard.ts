@@ -6,8 +6,8 @@ import { attempt, parseStored, Queue } from './storing';
 const boardKey = 'last_board';
 
 /**
- * The names and places on the home's board from the last run. A start shows them until the cloud has sent the board.
- * They are removed with the account. No method ever rejects.
+ * The home's board from the last run: its view, and the names and places that a start shows until the cloud has sent the
+ * board. They are removed with the account. No method ever rejects.
  */
 export class LastBoard {
   /** As the last run left it. */
