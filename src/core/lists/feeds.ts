@@ -29,7 +29,7 @@ export type ApplyEvent = (type: string, body: JsonMap) => void;
 
 /** A snapshot of the cloud's data, kept current. */
 export interface Feed {
-  /** Whether there has been no connection for a minute. */
+  /** Whether the data may be old: no connection for a minute or, without a stream, a failed last request. */
   readonly isLost: boolean;
   /** The id of the subscription, for the few requests that extend a v3 stream. */
   readonly hash: string | undefined;
