@@ -156,3 +156,23 @@ test('a moved object keeps only what its new copy has, and a deleted one is clos
   await settle();
   expect(object.isControllable).toBe(false);
 });
+
+test('objects that were deleted while the subscription was lost are gone too', async () => {
+  const { cloud, home, listed, store } = makeStore('v4', [
+    { id: 7001, type: 0x1018001, settings: {}, links: { 7002: {} } },
+    { id: 7002, type: 0x1018001 },
+  ]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  const removeUnreported = async (id: number) => {
+    cloud.streams.forget();
+    home.remove(id);
+    await settle(11_000);
+  };
+  await removeUnreported(7002);
+  expect(object.relatedObjects.map(({ id }) => id)).not.toContain(7002);
+  expect([object.isAbsent(7002), object.isGone]).toEqual([true, false]);
+  await removeUnreported(7001);
+  expect(object.isGone).toBe(true);
+});

@@ -34,6 +34,7 @@ export class ChannelSubscription implements ObjectSubscription {
     object.setAbsent([]);
     this.channel = session.openChannel();
     this.channel.onEvent((event) => this.applyEvent(event));
+    this.channel.documents.onChange((changed) => this.removeMissing([...changed.keys()]));
     this.unwatchAccount = session.onEvent((event) => this.applyAccountEvent(event));
     this.applyRunning();
     void this.watch(
@@ -54,8 +55,6 @@ export class ChannelSubscription implements ObjectSubscription {
 
   private applyEvent({ type, body }: ChannelEvent) {
     const { object } = this;
-    const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    const isOwn = ids.includes(object.id);
     switch (type) {
       case 'add':
         this.applyObjects(body);
@@ -63,15 +62,20 @@ export class ChannelSubscription implements ObjectSubscription {
       case 'update':
         applyObjectEvent(object, type, { updates: body.updates ?? null });
         return this.requestNeededObjects();
-      case 'remove':
-        if (isOwn) return this.onGone();
-        this.unrelate(ids);
-        return this.updateAbsent(ids, ids);
       case 'migration':
-        if (!isOwn) return;
+        if (!readJsonPath(['objects'], body, 'integers')?.includes(object.id)) return;
         this.hasMoved = true;
         object.areSettingsLoaded = false;
     }
+  }
+
+  /** A deletion comes as an event or, after a long disconnection, with the answer to the next request. */
+  private removeMissing(changedIds: readonly number[]) {
+    const ids = changedIds.filter((id) => this.channel.documents.isMissing(id));
+    if (ids.includes(this.object.id)) return this.onGone();
+    if (!ids.length) return;
+    this.unrelate(ids);
+    this.updateAbsent(ids, ids);
   }
 
   private applyObjects({ objects }: JsonMap) {
@@ -115,8 +119,7 @@ export class ChannelSubscription implements ObjectSubscription {
   private async watch(id: number, fields: readonly string[], optionalFields: readonly string[] = []): Promise<void> {
     try {
       const { missing } = await this.channel.watch([id], [...fields, ...optionalFields]);
-      if (missing.includes(this.object.id)) this.onGone();
-      else this.updateAbsent([id], missing);
+      this.updateAbsent([id], missing);
     } catch (failure) {
       logLine(`--sse-- v4 card: ${failureName(failure)}`);
       if (optionalFields.some((field) => !fields.includes(field)) && !this.channel.isClosed) {
