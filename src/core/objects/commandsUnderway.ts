@@ -1,7 +1,7 @@
 import { compareStructural as isEqual } from 'mobx';
 import { failureCode, failureName, notFound } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { type PatchOperation, touchedPaths } from '../json/patches';
+import { patchTargetKeyPath, type PatchOperation, touchedPaths } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
@@ -75,6 +75,8 @@ export class CommandsUnderway {
   private readonly commands: TrackedCommand[] = [];
   /** The latest results by command id. A result can arrive before the response that brings the id. */
   private readonly results = new Map<string, Json>();
+  /** The values that ended commands have set and that the cloud hasn't reported yet, by their paths in the object. */
+  private readonly unreported = new Map<string, Json>();
   /** Commands that the cloud has listed while a response was awaited. One of them may be this client's own. */
   private unidentified: JsonMap = {};
 
@@ -182,6 +184,7 @@ export class CommandsUnderway {
   }
 
   rebase(operation: PatchOperation): void {
+    if (this.isLateReport(operation)) return;
     for (const { values } of this.commands) values.rebase(operation);
   }
 
@@ -288,7 +291,18 @@ export class CommandsUnderway {
     for (const [path, value] of command.values.currentValues) {
       for (const { values } of olderCommands) values.replaceAt(path);
       setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
+      this.unreported.set(path, value);
     }
+  }
+
+  /**
+   * Whether an operation only reports the value of a command that has ended. On v4, values and results come by different
+   * streams, so a result can arrive first, and the next value can already be in flight.
+   */
+  private isLateReport(operation: PatchOperation): boolean {
+    const path = patchTargetKeyPath(operation) ?? '';
+    const value = this.unreported.get(path);
+    return this.unreported.delete(path) && isEqual(operation.value, value);
   }
 
   private checkOutcomeLater(command: TrackedCommand, checksLeft = checkCount): void {
