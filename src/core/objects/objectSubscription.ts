@@ -66,8 +66,9 @@ export class StreamSubscription implements ObjectSubscription {
     applyObjectEvent(object, type, body);
     const statusNow = object.storedValueAt('state.status');
     const hasChanged = statusBefore !== undefined && statusNow !== undefined && statusNow !== statusBefore;
-    // After its status has changed, the cloud sends a controller's new data only to a new stream.
-    if (type === 'update' && hasChanged && isFirstController(object.type)) {
+    // After its status has changed, the cloud sends a controller's new data only to a new stream. The change can also
+    // have closed the object.
+    if (type === 'update' && hasChanged && isFirstController(object.type) && object.control) {
       this.stop();
       this.start();
     }

@@ -283,6 +283,21 @@ test('a new v3 stream is opened when the status of a controller changes, but not
   expect(cloud.streams.open.size).toBe(2);
 });
 
+test('no stream is left of a controller that was closed when it began to synchronise', async () => {
+  const controller = { id: 7001, type: 0x1001001, system_id: 7001, settings: { list: [1] } };
+  const { cloud, home, listed, store } = makeStore('v3', [controller]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  home.runCommand({ objectId: 7001, code: 0, payload: { settings: { list: [1, 2] } } });
+  await settle();
+  object.queueEdit(0, 'settings.list', 'settings.list', () => [3]);
+  store.closeObject(object);
+  home.set(7001, 'state.status', 19);
+  await settle();
+  expect(cloud.streams.open.size).toBe(0);
+});
+
 test.each<[Trouble, value: number | undefined]>([
   ['drop', 20],
   [{ status: 500 }, 20],
