@@ -183,7 +183,8 @@ export class CloudObject extends StoredObject {
   }
 
   /**
-   * Sends a command. Resolves with its id once the cloud has accepted it.
+   * Sends a command. Resolves with its id once the cloud has accepted it, or with '' if nothing was left to change or the
+   * response was missed.
    * @param keys the keys that are pending until the command ends
    * @param payload the new values by their paths in the object, shown at once
    */

@@ -49,7 +49,7 @@ interface WaitingChanges {
 }
 
 const responseLimit = 60_000;
-/** How long later changes wait for a command at most. */
+/** How long later changes wait for a command at most; for another client's, `foreignCommandPause` is added. */
 const blockLimit = 30_000;
 /** How often, and at which interval, the object's values are checked for the outcome of a lost command. */
 const checkCount = 3;

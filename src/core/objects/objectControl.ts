@@ -81,7 +81,7 @@ export class ObjectControl {
     this.flush();
   }
 
-  /** Sends a command. Resolves with its id, or with '' if there was nothing to change. */
+  /** Sends a command. Resolves with its id, or with '' if nothing was left to change or the response was missed. */
   submit(code: number, change: Change): Promise<string> {
     return this.unsent.submit(code, change);
   }

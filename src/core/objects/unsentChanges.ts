@@ -77,7 +77,7 @@ export class UnsentChanges {
     this.edits.set(key, edit);
   }
 
-  /** Resolves with the command id, or with '' if nothing was left to change. */
+  /** Resolves with the command id, or with '' if nothing was left to change or the response was missed. */
   async submit(code: number, change: Change): Promise<string> {
     const { underway } = this;
     for (const key of change.keys) underway.failed.delete(key);
