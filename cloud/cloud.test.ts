@@ -62,6 +62,12 @@ test.each<[string, RequestInit, string]>([
   ['my.x.test/api/v4/echo', { headers: { authorization: 'TOKEN' } }, 'The token needs "Bearer "'],
   ['my.x.test/api/v4/echo?token=TOKEN', { headers: bearer }, 'The token belongs in its header only'],
   ['my.x.test/api/v4/echo', post([] as never, bearer), 'The body is no JSON object'],
+  ['my.x.test/api/v4/echo?name=a', post({}, bearer), 'The parameters belong in the body'],
+  [
+    'my.x.test/api/v4/users/email',
+    { ...post({ code: '100000' }, bearer), method: 'PATCH' },
+    'The parameters belong in the query',
+  ],
   [
     'my.x.test/api/v4/echo',
     { method: 'POST', headers: bearer, body: '{}' },
@@ -115,6 +121,26 @@ test.each([
 ])('the command %j is answered with %i', async (body, status) => {
   const { request } = makeClient('my');
   expect((await request('POST', 'devices/610/command', body)).status).toBe(status);
+});
+
+test.each<[string, JsonMap, JsonMap]>([
+  ['POST objects/sse/add', { ids: [33], fields: ['name'] }, { filter: { ids: [33] }, fields: ['name'] }],
+  ['POST objects/sse/ids', { domain: 'devices', filter: {} }, { name: 'lights', domain: 'devices', filter: {} }],
+  ['POST devices/list/sharing', { ids: [33], friend_id: '502' }, { ids: [33], friend_id: 502 }],
+  [
+    'POST devices/tariffs',
+    { object_id: 615, tariffs: [{ name: 'Day', price: 5, start: 0, end: 0 }] },
+    { object_id: 615, tariffs: [{ name: 'Day', price: 5, raraz: 0, end: 0 }] },
+  ],
+  ['DELETE projects', { id: 1 }, { ids: [1] }],
+])('%s with %j is a fault of the app', async (call, wrongParams, rightParams) => {
+  const { cloud, request, follow } = makeClient('my');
+  const { body } = (await (await follow('sse/page')).next())!;
+  const [method = '', path = ''] = call.split(' ');
+  const send = (params: JsonMap) => request(method, path, params, { 'subscription-hash': String(body.hash) });
+  expect((await send(wrongParams)).status).toBe(400);
+  expect(cloud.missed).toHaveLength(1);
+  expect((await send(rightParams)).status).toBe(200);
 });
 
 test('in the old cabinet a command takes effect only after a while', async () => {

@@ -32,9 +32,14 @@ async function readForm(request: Request, fileAllowed: boolean): Promise<{ field
   return { fields, file: files[0]?.[1] as Blob | undefined };
 }
 
+/** Whether the parameters belong in the query: for a GET, and for the code that confirms a new e-mail address. */
+const hasQuery = ({ method }: Request, { pathname }: URL) =>
+  method === 'GET' || (method === 'PATCH' && pathname.endsWith('/users/email'));
+
 /** Reads a request to the new cabinet: the token in the header, parameters in the query or in JSON. */
 export async function readNewRequest(request: Request, fileAllowed: boolean): Promise<RequestContent> {
   const url = new URL(request.url);
+  if (url.search && !hasQuery(request, url)) throw new Malformed('The parameters belong in the body');
   const authorization = request.headers.get('authorization');
   if (authorization && !authorization.startsWith('Bearer ')) throw new Malformed('The token needs "Bearer "');
   const token = authorization?.slice('Bearer '.length) ?? '';
@@ -49,6 +54,7 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
   } else {
     const text = await request.text();
     if (text && type !== 'application/json') throw new Malformed('The body needs "Content-Type: application/json"');
+    if (text && hasQuery(request, url)) throw new Malformed('The parameters belong in the query');
     if (text) Object.assign(content.params, parseJsonMap(text));
   }
   if (token && JSON.stringify(content.params).includes(token))

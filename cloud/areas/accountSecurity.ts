@@ -1,6 +1,6 @@
 import type { JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount, type Session } from '../accounts';
-import { refuse, refuseOld } from '../answers';
+import { allowOnly, refuse, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
@@ -32,6 +32,7 @@ export function accountSecurity(cloud: Cloud) {
   signInByCode(cloud);
 
   cloud.newCabinet('POST', 'users/password', ({ user, params }) => {
+    allowOnly(params, 'old', 'new');
     if (params.old !== user.password) return refuse('wrongPassword');
     if (!isGoodPassword(params.new)) return refuse('weakPassword');
     user.password = params.new;
@@ -65,6 +66,7 @@ const sessionsOf = (cloud: Cloud, account: Account): Session[] =>
 function changeEmail(cloud: Cloud) {
   const emailChanges = new WeakMap<Account, { email: string; code: string }>();
   cloud.newCabinet('POST', 'users/email', ({ user, params }) => {
+    allowOnly(params, 'email');
     const { email } = params;
     if (!isEmail(email)) return refuse('invalidEmail');
     if (cloud.accounts.some((account) => account.email === email)) return refuse('emailTaken');

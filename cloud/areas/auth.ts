@@ -1,6 +1,6 @@
 import { isJsonMap } from '../../src/core/json/json';
 import type { Account, Cabinet } from '../accounts';
-import { refuse, refuseOld, Refusal } from '../answers';
+import { allowOnly, refuse, refuseOld, Refusal } from '../answers';
 import type { Cloud, OpenExchange } from '../cloud';
 import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
@@ -28,6 +28,7 @@ export function auth(cloud: Cloud) {
     'POST',
     'auth/login/email',
     (exchange) => {
+      allowOnly(exchange.params, 'email', 'password');
       const { email, password } = exchange.params;
       const account = cloud.account(String(email), 'new');
       const oldAccount = cloud.account(String(email), 'old');
@@ -50,7 +51,9 @@ export function auth(cloud: Cloud) {
   cloud.newCabinet(
     'POST',
     'users',
-    ({ params: { email, password, accept } }) => {
+    ({ params }) => {
+      allowOnly(params, 'email', 'password', 'accept', 'language');
+      const { email, password, accept } = params;
       if (!isEmail(email)) return refuse('invalidEmail');
       if (!isGoodPassword(password)) return refuse('weakPassword');
       if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data)
@@ -66,6 +69,7 @@ export function auth(cloud: Cloud) {
     'POST',
     'auth/email',
     ({ params }) => {
+      allowOnly(params, 'code');
       const { account, deleteMail } = accountByCode('confirmation', params.code);
       account.isConfirmed = true;
       deleteMail();
@@ -77,6 +81,7 @@ export function auth(cloud: Cloud) {
     'POST',
     'auth/password',
     ({ params }) => {
+      allowOnly(params, 'email');
       if (!cloud.account(String(params.email), 'new')) return refuse('userNotFound');
       mailCode(cloud, String(params.email), 'password');
       return { exceptions: [] };
@@ -86,7 +91,9 @@ export function auth(cloud: Cloud) {
   cloud.newCabinet(
     'PUT',
     'auth/password',
-    ({ params: { code, password } }) => {
+    ({ params }) => {
+      allowOnly(params, 'code', 'password');
+      const { code, password } = params;
       const { account, deleteMail } = accountByCode('password', code);
       if (password === undefined) return {};
       if (!isGoodPassword(password)) return refuse('weakPassword');

@@ -19,11 +19,14 @@ export function live(cloud: Cloud) {
   const post = (path: string, handler: (exchange: Exchange) => AnswerMap) =>
     cloud.newCabinet('POST', path, handler, onlyV4);
   post('objects/sse/add', (exchange) => {
-    const { filter, fields } = exchange.params;
-    const subscription = subscriptionOf(exchange);
-    return { missing: subscription.addObjects(idsIn(optionalMap(filter).ids), textsIn(fields)) };
+    allowOnly(exchange.params, 'filter', 'fields');
+    const filter = optionalMap(exchange.params.filter);
+    allowOnly(filter, 'ids');
+    const [ids, fields] = [idsIn(filter.ids), textsIn(exchange.params.fields)];
+    return { missing: subscriptionOf(exchange).addObjects(ids, fields) };
   });
   post('objects/sse/remove', (exchange) => {
+    allowOnly(exchange.params, 'ids');
     subscriptionOf(exchange).removeObjects(idsIn(exchange.params.ids));
     return {};
   });
@@ -42,7 +45,8 @@ export function live(cloud: Cloud) {
     return {};
   });
   post('objects/sse/lists/close', (exchange) => {
-    subscriptionOf(exchange).closeList(String(exchange.params.name));
+    allowOnly(exchange.params, 'name');
+    subscriptionOf(exchange).closeList(listNameIn(exchange.params));
     return {};
   });
   post('objects/query', ({ user, params }) => {
@@ -90,8 +94,12 @@ const filterCounts = (home: Home) => ({ devices: filtersOf(home, 'devices'), pro
 function listParamsIn(params: JsonMap): { name: string; domain: Domain; filter: JsonMap } {
   const filter = optionalMap(params.filter);
   checkV4Filter(filter);
-  if (!/^[\w.-]{1,64}$/.test(String(params.name))) throw refuse('invalidParameters');
-  return { name: String(params.name), domain: domainIn(params), filter };
+  return { name: listNameIn(params), domain: domainIn(params), filter };
+}
+
+function listNameIn({ name }: JsonMap): string {
+  if (typeof name !== 'string' || !/^[\w.-]{1,64}$/.test(name)) throw refuse('invalidParameters');
+  return name;
 }
 
 function domainIn({ domain }: JsonMap): Domain {

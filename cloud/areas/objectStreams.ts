@@ -1,7 +1,7 @@
 import { settingsSections } from '../../src/core/catalog/settings';
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { type AnswerMap, pageOf, refuse } from '../answers';
+import { allowOnly, type AnswerMap, pageOf, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { canChangeLists, updateEntries, type Home, type HomeEvent, runningEvent } from '../home';
@@ -56,6 +56,7 @@ export function objectStreams(cloud: Cloud) {
 }
 
 function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
+  allowOnly(params, 'subscription_hash');
   const stream = cloud.streams.byHash(params.subscription_hash);
   const object = user.home.objects.get(id);
   if (!stream || !object) return refuse(stream ? 'objectNotFound' : 'unknownStream');
@@ -100,6 +101,7 @@ function streamUnfolded(stream: Stream, kind: Kind) {
 function unfoldNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind) {
   const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
   if (!stream) return refuse('unknownStream');
+  allowOnly(params, 'parent_id');
   if (typeof params.parent_id !== 'string') return refuse('invalidParameters');
   const { childrenOf } = treeOf(user.home, kind, v4FilterOf(stream.exchange.params));
   sendObjects(stream, 'add', childrenOf.get(Number(params.parent_id)) ?? []);
@@ -135,6 +137,8 @@ function streamSearch(stream: Stream) {
 function extendSearch(cloud: Cloud, { user, params, request }: Exchange) {
   const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
   if (!stream) return refuse('unknownStream');
+  allowOnly(params, 'cursor', 'limit');
+  if (!Number.isInteger(params.cursor) || !Number.isInteger(params.limit)) return refuse('invalidParameters');
   const cursor = Number(params.cursor);
   const nextObjects = select(user.home, 'all', {}).slice(cursor, cursor + Number(params.limit));
   if (!nextObjects.length) return undefined;

@@ -193,22 +193,26 @@ function shareObjects(cloud: Cloud) {
   });
 
   for (const kind of ['devices', 'programs']) {
-    const sharesOfFriend = ({ user, params }: Exchange): AnswerMap => ({
-      sharing: new Map(
-        idsIn(params.ids).map((id) => {
-          const permission = user.home.shares.get(id)?.get(Number(params.friend_id));
-          return [id, permission ? [{ user_id: params.friend_id, permission }] : []];
-        }),
-      ),
+    const sharesOfFriend = (user: Account, params: JsonMap): AnswerMap => {
+      allowOnly(params, 'ids', 'friend_id');
+      const { ids, friend_id: friend } = params;
+      if (!Number.isInteger(friend)) throw refuse('invalidParameters');
+      const sharesOf = (id: number) => {
+        const permission = user.home.shares.get(id)?.get(Number(friend));
+        return permission ? [{ user_id: friend, permission }] : [];
+      };
+      return { sharing: new Map(idsIn(ids).map((id) => [id, sharesOf(id)])) };
+    };
+    cloud.newCabinet('POST', `${kind}/list/sharing`, ({ user, params }) => sharesOfFriend(user, params), {
+      version: 'v4',
     });
-    cloud.newCabinet('POST', `${kind}/list/sharing`, sharesOfFriend, { version: 'v4' });
     cloud.newCabinet(
       'POST',
       `${kind}/list/sharing`,
-      (exchange) => {
-        const stream = cloud.streams.byHash(exchange.params.subscription_hash);
+      ({ user, params: { subscription_hash: hash, ...params } }) => {
+        const stream = cloud.streams.byHash(hash);
         if (!stream) return refuse('unknownStream');
-        stream.send('sharing', sharesOfFriend(exchange));
+        stream.send('sharing', sharesOfFriend(user, params));
         return {};
       },
       { version: 'v3' },

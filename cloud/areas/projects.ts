@@ -1,7 +1,7 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
-import { type AnswerMap, requireFound, pageOf, refuse } from '../answers';
+import { allowOnly, type AnswerMap, idsIn, requireFound, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import type { Home } from '../home';
 import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
@@ -77,18 +77,21 @@ export function projects(cloud: Cloud) {
     (type, body, picture) => (isMap(picture) ? asProjectMoves(type, body) : body),
   );
 
-  cloud.newCabinet('POST', 'projects', ({ user, params: { name, type } }) => {
+  cloud.newCabinet('POST', 'projects', ({ user, params }) => {
+    allowOnly(params, 'name', 'type');
+    const { name, type } = params;
     if (typeof name !== 'string' || !name.trim() || (type !== 1 && type !== 2)) return refuse('invalidParameters');
     const id = nextId(projectsById(user).keys());
     projectsById(user).set(id, makeProject({ id, name, type, settings: {} }));
     return { id };
   });
-  cloud.newCabinet('DELETE', 'projects', ({ user, params: { ids } }) => {
-    if (!Array.isArray(ids)) return refuse('invalidParameters');
-    for (const id of ids) projectsById(user).delete(Number(id));
+  cloud.newCabinet('DELETE', 'projects', ({ user, params }) => {
+    allowOnly(params, 'ids');
+    for (const id of idsIn(params.ids)) projectsById(user).delete(id);
     return {};
   });
   cloud.newCabinet('POST', 'projects/copy', ({ user, params }) => {
+    allowOnly(params, 'id');
     const source = requireFound(projectsById(user).get(Number(params.id)), 'projectNotFound');
     const id = nextId(projectsById(user).keys());
     const copy = makeProject({ ...recordOf(source), id });
@@ -135,6 +138,7 @@ export function projects(cloud: Cloud) {
   cloud.newCabinet('PATCH', 'projects/:id/:tile', (exchange) => {
     const { picture } = projectOf(exchange);
     const tile = Number(exchange.names.tile);
+    allowOnly(exchange.params, 'x', 'y');
     const { x, y } = exchange.params;
     if (!picture.records('tiles').has(tile)) return refuse('projectElementNotFound');
     if (typeof x !== 'number' || typeof y !== 'number') return refuse('invalidParameters');
@@ -142,7 +146,8 @@ export function projects(cloud: Cloud) {
     return {};
   });
   cloud.newCabinet('DELETE', 'projects/:id', (exchange) => {
-    projectOf(exchange).picture.remove({ tiles: exchange.params.ids });
+    allowOnly(exchange.params, 'ids');
+    projectOf(exchange).picture.remove({ tiles: idsIn(exchange.params.ids) });
     return {};
   });
 

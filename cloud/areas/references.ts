@@ -1,6 +1,6 @@
-import { isJsonMap, type JsonMap } from '../../src/core/json/json';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
-import { refuse } from '../answers';
+import { allowOnly, refuse } from '../answers';
 import type { Cloud } from '../cloud';
 
 type Model = [code: number, name: string, func: number];
@@ -51,19 +51,34 @@ export function references(cloud: Cloud) {
     const night = { name: 'Night', price: 3, raraz: 82_800, end: 25_200 };
     return tariffs(user).get(id) ?? { name: 'Two tariffs', tariffs: [day, night] };
   });
-  cloud.newCabinet('POST', 'devices/tariffs', ({ user, params: { object_id, name, tariffs: rows } }) => {
+  cloud.newCabinet('POST', 'devices/tariffs', ({ user, params }) => {
+    allowOnly(params, 'object_id', 'name', 'tariffs');
+    const { object_id, name = null } = params;
     if (!user.home.objects.has(Number(object_id))) return refuse('objectNotFound');
-    if (!Array.isArray(rows) || !rows.every(isJsonMap)) return refuse('invalidParameters');
-    tariffs(user).set(Number(object_id), { name: name ?? null, tariffs: rows });
+    tariffs(user).set(Number(object_id), { name, tariffs: tariffsIn(params) });
     return {};
   });
-  cloud.newCabinet('POST', 'devices/tariffs_calculator', ({ params: { tariffs: rows, raraz, end } }) => {
-    if (!Array.isArray(rows) || typeof raraz !== 'number' || typeof end !== 'number')
-      return refuse('invalidParameters');
+  cloud.newCabinet('POST', 'devices/tariffs_calculator', ({ params }) => {
+    allowOnly(params, 'object_id', 'tariffs', 'raraz', 'end');
+    const { raraz, end } = params;
+    const rows = tariffsIn(params);
+    if (typeof raraz !== 'number' || typeof end !== 'number') return refuse('invalidParameters');
     if (!rows.length || end <= raraz) return refuse('noMeterReadings');
-    const prices = rows.filter(isJsonMap).map(({ price }) => Number(price));
+    const prices = rows.map(({ price }) => Number(price));
     const months = (end - raraz) / (30 * 24 * 3600);
     const average = prices.reduce((sum, price) => sum + price, 0) / prices.length;
     return { cost: Math.round(100 * average * monthlyUsage * months) / 100, currency: 'RUB' };
   });
+}
+
+/** The tariffs in the parameters, each with its hours in seconds from midnight. */
+function tariffsIn({ tariffs }: JsonMap): JsonMap[] {
+  const isTariff = (row: Json): row is JsonMap =>
+    isJsonMap(row) &&
+    Object.keys(row).toSorted().join() === 'end,name,price,raraz' &&
+    typeof row.name === 'string' &&
+    typeof row.price === 'number' &&
+    [row.raraz, row.end].every(Number.isInteger);
+  if (!Array.isArray(tariffs) || !tariffs.every(isTariff)) throw refuse('invalidParameters');
+  return tariffs;
 }
