@@ -124,9 +124,8 @@ test("the old cabinet's administrator can act as a user, and keeps the own token
   admin.useOwnToken();
   expect([access.token, admin.visitedUser, session.isOwn]).toEqual([token, undefined, true]);
 
-  // The phone was registered with the administrator's own token.
   await settings.change({ pushPlayerId: 'player-7' });
   await admin.useUserToken(id('ann@home.test'));
   await session.signOut('user');
-  await expect.poll(() => device.cloud.calls.at(-1)?.params).toEqual({ token, player_id: 'player-7' });
+  await expect.poll(() => device.cloud.calls.at(-1)?.params).toEqual({ player_id: 'player-7' });
 });

@@ -4,6 +4,7 @@ import type { Trouble } from '../../../cloud/troubles';
 import { ann, makeDevice } from '../../../tests/device';
 import { buildSettings } from '../../platform/buildSettings';
 import { memorySecureStore } from '../../platform/secureStore';
+import type { JsonMap } from '../json/json';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
@@ -108,15 +109,16 @@ test('a sign-out leaves nothing behind, and waits for no answer', async () => {
   await session.unlock();
   await settings.change({ pushPlayerId: 'player-7' });
   const pushes: unknown[] = [];
-  cloud.oldCabinet('user/delete_push_settings', ({ params }) => {
+  const receive = ({ params }: { params: JsonMap }) => {
     pushes.push(params);
     return new Promise<never>(() => {});
-  });
-  const { epoch, token } = access;
+  };
+  cloud.oldCabinet('user/delete_push_settings', receive, { open: true });
+  const { epoch } = access;
   await Promise.all([session.signOut('user'), session.signOut('endedByServer')]);
   expect([session.state, session.counter, access.epoch]).toEqual(['signedOut', 1, epoch + 1]);
   expect(await stored()).toMatchObject({ account: null, token: undefined, code: undefined });
-  await expect.poll(() => pushes).toEqual([{ token, player_id: 'player-7' }]);
+  await expect.poll(() => pushes).toEqual([{ player_id: 'player-7' }]);
   expect((await start()).session.state).toBe('signedOut');
 });
 

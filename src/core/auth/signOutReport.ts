@@ -5,18 +5,17 @@ import type { SessionServices } from './session';
 
 type Services = Pick<SessionServices, 'access' | 'settings' | 'newCabinet' | 'oldCabinet'>;
 
-/** Tells the cabinet, with the old token, that the account has signed out on this phone. */
+/** Tells the cabinet that the account has signed out on this phone. */
 export async function reportSignOut(services: Services, connection: Connection, endsSession: boolean): Promise<void> {
   if (connection.cabinet === 'old') await endPushes(services, connection);
   else if (endsSession) await endSession(services, connection);
 }
 
-async function endPushes({ settings, oldCabinet }: Services, { address, token }: Connection) {
+async function endPushes({ settings, oldCabinet }: Services, { address }: Connection) {
   const playerId = settings.current.pushPlayerId;
   if (!playerId) return;
-  const params = { token, player_id: playerId };
   await oldCabinet.legacyRequest('user/delete_push_settings', {
-    params,
+    params: { player_id: playerId },
     server: address,
     anonymous: true,
     quiet: true,
