@@ -125,8 +125,14 @@ export class Cloud {
 
   /**
    * Adds a route of the old cabinet, such as "GET v1/notifications/history"; without a method it is a POST.
-   * @param allowedParams a request with any other parameter is refused
+   * @param allowedParams a request with any other parameter is refused, except for the token of a route that needs one
    */
+  oldCabinet(
+    route: string,
+    allowedParams: readonly string[],
+    handler: Handler<OpenExchange>,
+    options: RouteOptions & { open: true },
+  ): void;
   oldCabinet(route: string, allowedParams: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
   oldCabinet(route: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
   oldCabinet(route: string, handler: Handler<Exchange>, options?: RouteOptions): void;
@@ -293,7 +299,8 @@ export class Cloud {
     if (session) applyLanguage(session.account, request);
     const exchange = { ...content, request, names, id: Number(names.id), session, user: session?.account };
     try {
-      if (route.allowedParams) refuseOtherParams(content.params, route.allowedParams);
+      if (route.allowedParams)
+        refuseOtherParams(content.params, route.open ? route.allowedParams : ['token', ...route.allowedParams]);
       return this.toResponse(call, await route.handler(exchange as Exchange), cabinet);
     } catch (error) {
       if (error instanceof Refusal) return this.toResponse(call, error, cabinet);
@@ -347,7 +354,7 @@ function applyLanguage({ home, oldHome }: Account, { headers }: Request) {
 }
 
 function refuseOtherParams(params: JsonMap, allowedParams: readonly string[]) {
-  const name = Object.keys(params).find((param) => param !== 'token' && !allowedParams.includes(param));
+  const name = Object.keys(params).find((param) => !allowedParams.includes(param));
   if (name !== undefined) throw refuseOld('malformed', { name });
 }
 

@@ -53,11 +53,12 @@ export function auth(cloud: Cloud) {
     'users',
     ({ params }) => {
       allowOnly(params, 'email', 'password', 'accept', 'language');
-      const { email, password, accept } = params;
+      const { email, password, accept, language } = params;
       if (!isEmail(email)) return refuse('invalidEmail');
       if (!isGoodPassword(password)) return refuse('weakPassword');
       if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data)
         return refuse('termsNotAccepted');
+      if (language !== 'ru') return refuse('invalidParameters');
       if (cloud.account(email, 'new')) return refuse('emailTaken');
       if (cloud.account(email, 'old')) return refuse('emailInOldCabinet');
       cloud.register(email, password, 'new');
@@ -106,6 +107,7 @@ export function auth(cloud: Cloud) {
 
   cloud.oldCabinet(
     'user/login',
+    ['email', 'password'],
     (exchange) => {
       const account = cloud.account(String(exchange.params.email), 'old');
       if (account?.password !== exchange.params.password || !account) return refuseOld('wrongLogin');
@@ -123,9 +125,10 @@ export function auth(cloud: Cloud) {
     withoutToken,
   );
   cloud.oldCabinet('user/check-user', [], (exchange) => moveOffer(exchange.user, exchange));
-  cloud.oldCabinet('user/demo_login', () => ({ token: signInGuest('old'), admin: 0 }), withoutToken);
+  cloud.oldCabinet('user/demo_login', [], () => ({ token: signInGuest('old'), admin: 0 }), withoutToken);
   cloud.oldCabinet(
     'registration/registrate',
+    ['email', 'password', 'password_confirmation', 'rules'],
     ({ params: { email, password, password_confirmation, rules } }) => {
       if (!isEmail(email) || !isGoodPassword(password) || password !== password_confirmation || rules !== true)
         return refuseOld('invalidFields');
@@ -137,6 +140,7 @@ export function auth(cloud: Cloud) {
   );
   cloud.oldCabinet(
     'user/send-code-for-restore-password',
+    ['email'],
     ({ params }) => {
       if (!cloud.account(String(params.email), 'old')) return refuseOld('wrongLogin');
       mailCode(cloud, String(params.email), 'password', 'old');
@@ -153,6 +157,7 @@ export function auth(cloud: Cloud) {
   // Needs no token, since the app calls this after the sign-out.
   cloud.oldCabinet(
     'user/delete_push_settings',
+    ['player_id'],
     ({ params: { player_id: id } }) => {
       if (typeof id !== 'string' || !id) return refuseOld('invalidFields');
       cloud.pushes.unregister(id);
