@@ -38,12 +38,16 @@ export function accountSecurity(cloud: Cloud) {
     user.password = params.new;
     return {};
   });
-  cloud.oldCabinet('user/change_password', ({ user, params }) => {
-    if (params.old_password !== user.password || params.password !== params.password_confirmation)
-      return refuseOld('invalidFields');
-    user.password = String(params.password);
-    return {};
-  });
+  cloud.oldCabinet(
+    'user/change_password',
+    ['old_password', 'password', 'password_confirmation'],
+    ({ user, params: { old_password, password, password_confirmation } }) => {
+      if (typeof password !== 'string' || !password) return refuseOld('malformed');
+      if (old_password !== user.password || password !== password_confirmation) return refuseOld('invalidFields');
+      user.password = password;
+      return {};
+    },
+  );
 
   cloud.newCabinet(
     'DELETE',
@@ -51,7 +55,7 @@ export function accountSecurity(cloud: Cloud) {
     ({ user, params }) => (params.password === user.password ? removeAccount(cloud, user) : refuse('wrongPassword')),
     { version: 'v3' },
   );
-  cloud.oldCabinet('DELETE v1/users/account', ({ user }) => removeAccount(cloud, user));
+  cloud.oldCabinet('DELETE v1/users/account', [], ({ user }) => removeAccount(cloud, user));
 }
 
 function removeAccount(cloud: Cloud, account: Account) {

@@ -6,6 +6,7 @@ export function uploads(cloud: Cloud) {
   const pictures = new Map<string, Blob>();
   cloud.oldCabinet(
     'upload/image',
+    [],
     ({ file }) => {
       if (!file?.size) return refuseOld('malformed');
       const id = pictures.size + 1;
