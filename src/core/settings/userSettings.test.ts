@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeClient } from '../../../cloud/testClient';
 import { memoryPreferences } from '../../platform/preferences';
+import { ConnectionFailure } from '../api/errors';
 import type { JsonMap } from '../json/json';
 import { Notices } from '../notices';
 import { Settings } from './appSettings';
@@ -122,6 +123,17 @@ test('a refused change is undone', async () => {
   await expect(userSettings.set(path, '0.5')).rejects.toThrow('Setting is busy');
   await expect(change).rejects.toThrow('Insufficient permissions');
   expect([userSettings.get(path), userSettings.isBusy(path)]).toEqual([undefined, false]);
+});
+
+test('a change whose answer got lost shows as the cloud has it', async () => {
+  const { request, requests, userSettings } = await signIn();
+  await userSettings.load();
+  vi.spyOn(requests, 'change').mockImplementationOnce(async (patch) => {
+    await request('PATCH', patch);
+    throw new ConnectionFailure('The link broke');
+  });
+  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow('The link broke');
+  await vi.waitFor(() => expect(userSettings.get('appearance.timezone')).toBe(5));
 });
 
 test('a save without an answer ends after 30 seconds with what the cloud has', async () => {

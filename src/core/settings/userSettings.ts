@@ -4,6 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
+import { NoAnswer } from '../loading';
 import { typeKey } from '../model/typeCode';
 import { type Turn, Turns } from '../turns';
 import type { Settings } from './appSettings';
@@ -63,7 +64,13 @@ export class UserSettings extends SettingsDocument {
 
   override async edit(path: string, edit: Edit): Promise<void> {
     this.checkSession();
-    await super.edit(path, edit);
+    try {
+      await super.edit(path, edit);
+    } catch (failure) {
+      // The cloud may have saved the change all the same. A v3 server doesn't report it.
+      if (failure instanceof NoAnswer) void this.load();
+      throw failure;
+    }
   }
 
   get email(): string {
