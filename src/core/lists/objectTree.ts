@@ -95,7 +95,10 @@ export class ObjectTree extends LiveList<CloudObject> {
         quiet: true,
       });
     } catch (failure) {
-      if (orderOf(object) === order) this.setOrder(object, oldOrder!, level);
+      const objectsThere = level.filter((other) => orderOf(other) === order);
+      // A neighbour has the same order until the cloud reports the move, so only the answer got lost.
+      if (objectsThere.length === 1 && objectsThere[0] === object) return;
+      if (objectsThere.includes(object)) this.setOrder(object, oldOrder!, level);
       throw failure;
     }
   }
