@@ -127,7 +127,7 @@ test.each([
 
 /** The week of a programme. `paint` changes an hour and waits a second, in which the week is sent. */
 async function openWeek() {
-  const { open, cloud, sent } = start();
+  const { open, cloud, sent, lifecycle } = start();
   const { oldHome } = cloud.account('ann@home.test', 'old')!;
   const path = 'config.pau_therm_time';
   const setElsewhere = (...week: number[]) => oldHome.set(3201, path, week);
@@ -139,7 +139,7 @@ async function openWeek() {
     await vi.advanceTimersByTimeAsync(1000);
   };
   const painted = () => sent().map(([, { pau_therm_time }]) => pau_therm_time);
-  return { cloud, oldHome, holder, path, setElsewhere, paint, painted };
+  return { cloud, lifecycle, oldHome, holder, path, setElsewhere, paint, painted };
 }
 
 test('a week is sent with the hours that other phones have changed, even if snapshots are stale or lack it', async () => {
@@ -209,6 +209,21 @@ test.each([
   setElsewhere(0, 2, 0, 0);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(painted()).toEqual([...values.map((value) => [value, 0, 0, 0]), [1, 2, 0, 0]]);
+});
+
+test('an hour is sent again when the app returns, if another phone has sent the week without it meanwhile', async () => {
+  const { lifecycle, setElsewhere, paint, painted } = await openWeek();
+  await paint(0);
+  lifecycle.isActive = false;
+  await vi.advanceTimersByTimeAsync(3000);
+  setElsewhere(0, 2, 0, 0);
+  await vi.advanceTimersByTimeAsync(15_000);
+  lifecycle.isActive = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(painted()).toEqual([
+    [1, 0, 0, 0],
+    [1, 2, 0, 0],
+  ]);
 });
 
 test('an entry that was added here and removed by another phone stays removed when it is changed here', async () => {

@@ -281,6 +281,7 @@ export class ObjectHolder extends StoredObject {
     const isTaken = await this.submit([edit], () => this.queue.send([path], fetchAndSend));
 
     const sendAgainIfUndone = async () => {
+      await this.services.foreground.whenActive();
       if (!this.edits.isNewest(edit)) return;
       await this.fetchNewest();
       if (this.edits.isUndone(edit, replaced))
