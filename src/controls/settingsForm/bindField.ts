@@ -3,7 +3,7 @@ import type { Json } from '../../core/json/json';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
 import type { FormField, ItemHandler } from './form';
 
-/** The time zone is restored if the cloud refuses a change, since a wrong one affects every chart. */
+/** The time zone is restored if the cloud hasn't saved a change, since a wrong one affects every chart. */
 const timezonePath = 'appearance.timezone';
 
 /** Binds a field to its value in the document or on the phone. */
@@ -44,10 +44,12 @@ async function setLocalValue(
   const oldValue = localValue.get();
   await localValue.set(value);
   if (!path) return;
+  const storedValue = localValue.stored?.(value) ?? value;
   try {
-    await document.set(path, localValue.stored?.(value) ?? value);
+    await document.set(path, storedValue);
   } catch (failure) {
-    if (path === timezonePath) await localValue.set(oldValue);
+    // If only the answer got lost, the document has the new value.
+    if (path === timezonePath && document.get(path) !== storedValue) await localValue.set(oldValue);
     throw failure;
   }
 }

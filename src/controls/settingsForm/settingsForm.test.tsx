@@ -57,7 +57,7 @@ test('settings that failed to load can be reloaded, and other rows work meanwhil
   expect([stored.save.mock.calls, isOn('push')]).toEqual([[['push.isOn', false]], false]);
 });
 
-test('a value kept on the phone is also sent to the cloud, and the old time zone is restored if that fails', async () => {
+test('a value kept on the phone is also sent to the cloud, and the old time zone is restored if it is not saved', async () => {
   let zone: Json = 3;
   const local = {
     get: () => zone,
@@ -69,17 +69,24 @@ test('a value kept on the phone is also sent to the cloud, and the old time zone
   const { document: stored, notices } = await show({ fields: [select] });
   await step(() => stored.load());
   stored.save.mockRejectedValueOnce(new Error('refused'));
-  const choose = async () => {
+  const choose = async (hours: number) => {
     await press('zone');
     await expect.poll(() => texts('[role=option]').length).toBe(2);
-    await step(() => document.querySelector<HTMLElement>('[data-testid="settings.option.5"]')!.click());
+    await step(() => document.querySelector<HTMLElement>(`[data-testid="settings.option.${hours}"]`)!.click());
   };
-  await choose();
+  await choose(5);
   await expect.poll(() => notices.current?.title).toBe('refused');
   expect(zone).toBe(3);
-  await choose();
+  await choose(5);
   await expect.poll(() => stored.save.mock.calls).toEqual(Array(2).fill(['appearance.timezone', 'UTC+5']));
   expect(zone).toBe(5);
+
+  // The cloud has reported the change before the connection breaks.
+  stored.answer = async () => ({ appearance: { timezone: 'UTC+3' } });
+  stored.save.mockImplementationOnce(() => stored.load().then(() => Promise.reject(new Error('lost'))));
+  await choose(3);
+  await expect.poll(() => notices.current?.title).toBe('lost');
+  expect(zone).toBe(3);
 });
 
 test('each group of fields has a card, and collapsed sections open their own pages', async () => {
