@@ -38,6 +38,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           label={translate('User name')}
           {...name}
           filter={limitName}
+          onEnter={(input) => input.blur()}
           autoComplete="off"
           id="phones.name"
         />
@@ -51,6 +52,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
             if (!phone.value) phone.onChange('+');
           }}
           filter={dialledNumber}
+          onEnter={(input) => input.blur()}
           autoComplete="tel"
           id="phones.phone"
         />

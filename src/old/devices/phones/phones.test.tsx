@@ -341,7 +341,7 @@ test('a tap on a push notification in the middle of typing a number keeps the st
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79001234567' }]]);
 });
 
-test('a number is sent when the app goes to the background, while a half-typed name stays in its field', async () => {
+test('a text that was finished, also by Enter, is sent when the app goes to the background; a half-typed one stays', async () => {
   const { commands, lifecycle } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');
   await press('object.4');
@@ -354,4 +354,10 @@ test('a number is sent when the app goes to the background, while a half-typed n
   await type(field('phones.name'), 'Otto S.');
   await press('nav.back');
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79119876543' }]]);
+  await press('object.4');
+  await typeInto('phones.name', 'Otto');
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+  await step(() => field('phones.name').dispatchEvent(enter));
+  await step(() => (lifecycle.isActive = false));
+  expect(commands()).toMatchObject([[expect.anything(), { name: 'Otto' }]]);
 });
