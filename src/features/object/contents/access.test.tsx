@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../../tests/home';
 import { CloudObject } from '../../../core/objects/cloudObject';
-import { step, texts } from '../../../ui/navigation/testStage';
+import { press, step, texts } from '../../../ui/navigation/testStage';
 import Access from './access';
 
 test.each([
@@ -14,4 +14,23 @@ test.each([
   const seen = () =>
     ['access.grant', 'access.friends', 'access.refuse'].filter((id) => texts(`[data-testid="${id}"]`).length);
   await expect.poll(seen).toEqual(offered);
+});
+
+test('lists a friend whose access the cloud has saved, even if its answer got lost', async () => {
+  const { hub, navigator } = await openHome();
+  const object = new CloudObject({ id: 33, type: 0x100c001, access: { sharing: 0, permission: 3 } });
+  await step(() => void navigator.push(Access, { object, tab: { id: 'access', title: 'Access' } }));
+  const share = hub.sharing.share.bind(hub.sharing);
+  vi.spyOn(hub.sharing, 'share').mockImplementationOnce(async (...grant) => {
+    await share(...grant);
+    throw new Error('The link broke');
+  });
+  for (const id of ['access.grant', 'access.recipient.501', 'access.permission.2', 'access.permission.submit']) {
+    const find = () => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
+    await expect.poll(find).not.toBe(null);
+    await step(() => find()!.click());
+  }
+  await expect.poll(() => texts('[role=alert]').join()).toContain('The link broke');
+  await press('decision.cancel');
+  await expect.poll(() => texts('[data-testid="access.user.501.permission"]')).toHaveLength(1);
 });
