@@ -16,7 +16,7 @@ export class Additions {
   private turn = this.turns.next();
 
   constructor(
-    private readonly board: Pick<ProjectBoard, 'add'>,
+    private readonly board: Pick<ProjectBoard, 'add' | 'tiles'>,
     private readonly placeOf: (index: number, count: number) => Place,
   ) {}
 
@@ -34,10 +34,12 @@ export class Additions {
     const { turn } = this;
     for (const [index, addition] of additions.entries()) {
       const key = keyOf(addition);
-      const placed = this.placedAdditions.get(key) ?? { ...addition, ...this.placeOf(index, additions.length) };
+      const earlier = this.placedAdditions.get(key);
+      const placed = earlier ?? { ...addition, ...this.placeOf(index, additions.length) };
       this.placedAdditions.set(key, placed);
       if (turn.isOver) return;
-      if (this.sentKeys.has(key)) continue;
+      // The element is already there if only the answer to an earlier attempt got lost.
+      if (this.sentKeys.has(key) || (earlier && this.isOnBoard(earlier))) continue;
       try {
         await this.board.add(placed);
       } catch (failure) {
@@ -46,5 +48,14 @@ export class Additions {
       }
       this.sentKeys.add(key);
     }
+  }
+
+  private isOnBoard(addition: Addition & Place): boolean {
+    return this.board.tiles.some(
+      ({ objectId, projectId, x, y }) =>
+        x === addition.x &&
+        y === addition.y &&
+        ('object_id' in addition ? objectId === addition.object_id : projectId === addition.project_id),
+    );
   }
 }

@@ -119,6 +119,18 @@ test('of two devices, only the one that the cloud has refused is sent again', as
   expect(sent().map(([, params]) => params.object_id)).toEqual([ids[0], ids[1], ids[1]]);
 });
 
+test('a retry puts a device on the plan only once if the cloud had added it and only its answer got lost', async () => {
+  const { app, sent } = await open('plan');
+  const ids = await chooseTwo();
+  loseAnswer(app);
+  await press('picker.save');
+  await expect.poll(alerts).toBe('Could not add it');
+  await areOnPlan(4);
+  await press('Retry');
+  await areOnPlan(5);
+  expect(sent().map(([, params]) => params.object_id)).toEqual(ids);
+});
+
 test('going back while the first of two devices is in flight keeps the other off the plan', async () => {
   const { cloud, sent } = await open('plan');
   const ids = await chooseTwo();
