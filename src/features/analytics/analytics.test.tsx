@@ -230,6 +230,13 @@ test('a change shows even if the response to it was lost', async () => {
   await press('analytics.period.create');
   await press('analytics.tab.reports');
   await expect.poll(() => texts('[data-testid^="analytics.tick."]')).toHaveLength(2);
+
+  await press('analytics.tab.zones');
+  await press('analytics.zone.add');
+  await type(field('analytics.zone.name'), 'Hot');
+  loseAnswer(app);
+  await press('analytics.zone.save');
+  await expect.poll(() => texts('[role=alert]').join()).toContain('it may be there already');
 });
 
 test('a report gives shares of its period, and lists time outside the zones with the zones of the same channel', () => {

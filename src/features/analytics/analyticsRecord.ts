@@ -80,7 +80,10 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
 
   /** @param original the zone as the user opened it, unless it is new */
   saveZone(zone: Omit<Zone, 'id'>, original?: Zone): Promise<boolean> {
-    if (!original) return this.change('POST', '/zones', writeZone(zone));
+    if (!original)
+      return this.follow(() =>
+        this.newCabinet.v3Call(`${this.path}/zones`, 'POST', writeZone(zone)).catch(rethrowAsDoubt),
+      );
     const { id } = original;
     return this.change('PUT', `/zones/${id}`, async () => {
       // The cloud takes only whole zones, and others may have changed this one, so the edits are merged.
@@ -108,9 +111,16 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     });
   }
 
-  private async change(method: string, subpath: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
+  private change(method: string, subpath: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
+    return this.follow(async () =>
+      this.newCabinet.v3Call(this.path + subpath, method, typeof params === 'function' ? await params() : params),
+    );
+  }
+
+  /** Sends a change, and then loads the template anew. */
+  private async follow(send: () => Promise<unknown>): Promise<boolean> {
     const isDone = await this.work.run(async () => {
-      await this.newCabinet.v3Call(this.path + subpath, method, typeof params === 'function' ? await params() : params);
+      await send();
       await this.loading.load();
     });
     if (mayBeDone(this.work)) void this.loading.load();
