@@ -128,13 +128,15 @@ test('while another phone saves contacts, own ones that were refused or cannot b
   expect(await draft.save()).toBe('Ошибка при сохранении');
 });
 
-test('refused changes are kept, to be saved again', async () => {
-  const { draft, finish } = edit();
+test('refused changes are kept with an error, until the controller reports them after all', async () => {
+  const { draft, finish, object } = edit();
   draft.change(0, { name: 'Аня' });
   await draft.save();
   finish(1, { code: 1 });
   await settled();
   expect([draft.error, draft.contacts[0]!.name, draft.canSave]).toEqual(['Ошибка при сохранении', 'Аня', true]);
+  object.applySnapshot({ settings: { users: { 0: { ...ann, name: 'Аня' } } } });
+  expect([draft.error, draft.isChanged]).toEqual([undefined, false]);
 });
 
 test.each([

@@ -157,5 +157,7 @@ export class ContactsDraft {
     const merged = mergeChanges(bySlot(baseContacts), bySlot(this.contacts), bySlot(reportedContacts));
     this.contacts = Object.values(merged!);
     this.baseContacts = reportedContacts;
+    // The controller has the contacts if only the answer to their save got lost.
+    if (!this.isChanged) this.error = undefined;
   }
 }
