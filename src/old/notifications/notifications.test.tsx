@@ -38,6 +38,16 @@ test('an invitation disappears once it is answered, and stays if the cloud refus
   expect(paramsOf('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
 });
 
+test('an invitation that was answered already, with a lost response or on another phone, disappears after a new answer', async () => {
+  const { app, navigator } = await start();
+  await step(() => void navigator.push(NotificationsPage, {}));
+  await press('notifications.tab.invitations');
+  await expect.poll(() => texts('[data-testid="invitation.704.accept"]')).toHaveLength(1);
+  await app.oldCabinet.legacyRequest('user/confirm_add_friendly_user', { params: { id_user: 704 } });
+  await press('invitation.704.accept');
+  await expect.poll(() => texts('[data-testid="invitation.704.accept"]')).toEqual([]);
+});
+
 test('returning to the app in the morning loads the notifications, news and invitations of the night', async () => {
   const { app, navigator, paramsOf } = await start();
   const reachEnd = mockIntersections();

@@ -73,6 +73,10 @@ export class InvitationList extends PagedList<JsonMap> {
       await this.oldCabinet.legacyRequest(path, { params: { id_user: inviter }, quiet: true });
       runInAction(() => (this.items = this.items.filter((invitation) => inviterOf(invitation).id !== inviter)));
       return true;
+    } catch (failure) {
+      // The cloud may have the answer, and only its response got lost.
+      void this.refresh();
+      throw failure;
     } finally {
       runInAction(() => (this.answering = undefined));
     }
