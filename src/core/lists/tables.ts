@@ -1,5 +1,5 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
-import { rethrowAsDoubt } from '../api/errors';
+import { isRefusal, rethrowAsDoubt } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -67,7 +67,13 @@ export class TableList extends RecordList {
   }
 
   private async change(method: string, params: JsonMap): Promise<void> {
-    await this.newCabinet.v3Call('monitoring', method, params);
+    try {
+      await this.newCabinet.v3Call('monitoring', method, params);
+    } catch (failure) {
+      // Only the answer may have got lost.
+      if (!isRefusal(failure)) void this.reload();
+      throw failure;
+    }
     await this.reload();
   }
 }
