@@ -24,16 +24,17 @@ interface ShareOptions {
 }
 
 /**
- * Guides the user through sharing objects. Resolves to whether access was changed, even if he leaves before the answer.
+ * Guides the user through sharing objects. Resolves to whether access was changed, even if he leaves before the answer,
+ * or to `undefined` if nothing was sent.
  */
 export async function shareObjects(
   navigator: AppNavigator,
   { sharing }: { sharing: Pick<Sharing, 'findFriends' | 'share'> },
   objects: readonly CloudObject[],
   { person, users = [], mayRevoke = false }: ShareOptions = {},
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   const [firstObject] = objects;
-  if (!firstObject) return false;
+  if (!firstObject) return undefined;
   const subtitle =
     objects.length > 1
       ? translate('lists.selected', objects.length)
@@ -82,7 +83,7 @@ export async function shareObjects(
       },
     });
   });
-  return (await Promise.all(grants)).includes(true);
+  return grants.length ? (await Promise.all(grants)).includes(true) : undefined;
 }
 
 interface PersonStepProps {

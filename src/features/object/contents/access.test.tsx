@@ -16,8 +16,8 @@ test.each([
   await expect.poll(seen).toEqual(offered);
 });
 
-test('lists a friend whose access the cloud has saved, even if its answer got lost', async () => {
-  const { hub, navigator } = await openHome();
+test('the list has a friend whose access the cloud has saved, even if its answer got lost, and stays after a cancelled choice', async () => {
+  const { hub, cloud, navigator } = await openHome();
   const object = new CloudObject({ id: 33, type: 0x100c001, access: { sharing: 0, permission: 3 } });
   await step(() => void navigator.push(Access, { object, tab: { id: 'access', title: 'Access' } }));
   const share = hub.sharing.share.bind(hub.sharing);
@@ -33,4 +33,9 @@ test('lists a friend whose access the cloud has saved, even if its answer got lo
   await expect.poll(() => texts('[role=alert]').join()).toContain('The link broke');
   await press('decision.cancel');
   await expect.poll(() => texts('[data-testid="access.user.501.permission"]')).toHaveLength(1);
+  cloud.calls.length = 0;
+  await press('access.grant');
+  await expect.poll(() => texts('[data-testid="access.recipient.501"]')).toHaveLength(1);
+  await press('decision.cancel');
+  expect(cloud.calls.filter(({ path }) => path.includes('33'))).toEqual([]);
 });

@@ -49,9 +49,9 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
   const sharedUsers = users.value?.users ?? [];
   const share = async (person?: ObjectUser) => {
-    await shareObjects(navigator, hub, [object], { person, users: sharedUsers, mayRevoke: true });
+    const isChanged = await shareObjects(navigator, hub, [object], { person, users: sharedUsers, mayRevoke: true });
     // Also after a failure: the cloud may have changed the access, and only its answer got lost.
-    await users.load();
+    if (isChanged !== undefined) await users.load();
   };
   const openFriends = async () => {
     await navigator.push(AccessPage, {});
