@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeClient } from '../../../cloud/testClient';
 import { memoryPreferences } from '../../platform/preferences';
-import { ConnectionFailure } from '../api/errors';
 import type { JsonMap } from '../json/json';
 import { Notices } from '../notices';
 import { Settings } from './appSettings';
@@ -128,11 +127,14 @@ test('a refused change is undone', async () => {
 test('a change whose answer got lost shows as the cloud has it', async () => {
   const { request, requests, userSettings } = await signIn();
   await userSettings.load();
+  vi.useFakeTimers();
   vi.spyOn(requests, 'change').mockImplementationOnce(async (patch) => {
     await request('PATCH', patch);
-    throw new ConnectionFailure('The link broke');
+    return new Promise(() => {});
   });
-  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow('The link broke');
+  const results = Promise.allSettled([userSettings.set('appearance.timezone', 5)]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await results).toMatchObject([{ status: 'rejected' }]);
   await vi.waitFor(() => expect(userSettings.get('appearance.timezone')).toBe(5));
 });
 

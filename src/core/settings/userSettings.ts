@@ -4,7 +4,6 @@ import { putMember } from '../json/order';
 import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
-import { NoAnswer } from '../loading';
 import { typeKey } from '../model/typeCode';
 import { type Turn, Turns } from '../turns';
 import type { Settings } from './appSettings';
@@ -67,8 +66,8 @@ export class UserSettings extends SettingsDocument {
     try {
       await super.edit(path, edit);
     } catch (failure) {
-      // The cloud may have saved the change all the same. A v3 server doesn't report it.
-      if (failure instanceof NoAnswer) void this.load();
+      // The cloud may have saved the change, and only its answer got lost. A v3 server doesn't report the change.
+      void this.load();
       throw failure;
     }
   }
