@@ -86,6 +86,18 @@ test('a value that is sent with others replaces a waiting change of the same set
   expect(sent).toEqual([settingsOf({ mode: 1 }), settingsOf({ setpoint: 45 })]);
 });
 
+test('it also replaces a change that waits for a fresh copy after the return to the app', async () => {
+  const { sent, change, set, finish, setActive } = start();
+  setActive(false);
+  setActive(true);
+  const name = 'settings.coolant.name';
+  change(name, 'old');
+  await set(name, 'new');
+  await finish('c1', 0);
+  await settle(4000);
+  expect(sent).toEqual([settingsOf({ name: 'new' })]);
+});
+
 test('after half a minute without a result, the next change is made to the value in flight', async () => {
   const { object, sent, change } = start();
   change(setpoint, 41);

@@ -83,6 +83,8 @@ export class UnsentChanges {
     for (const key of change.keys) underway.failed.delete(key);
     if (code !== settingsCommand) return this.sendNow(code, change);
     checkTexts(change.data, this.object.type);
+    // The new values also replace edits that still wait.
+    for (const key of change.keys) this.edits.delete(key);
     return underway.blocksSettings || this.batch ? this.addToBatch(change) : this.sendNow(code, change);
   }
 
@@ -186,11 +188,7 @@ export class UnsentChanges {
   private addToBatch({ data, keys, payload }: Change): Promise<string> {
     const { object, services } = this;
     const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, settingsCommand)));
-    for (const key of keys) {
-      batch.byKey.set(key, valueIn(data, key) ?? null);
-      // The new value also replaces an edit that still waits.
-      this.edits.delete(key);
-    }
+    for (const key of keys) batch.byKey.set(key, valueIn(data, key) ?? null);
     for (const [path, value] of payload) batch.byPath.set(path, value);
     services.log.add('commandQueued', batch.logged);
     object.reportChange();
