@@ -95,6 +95,14 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
   expect(shown(table)[1]).toEqual(['x', 518, '']);
   await expect(refused).rejects.toMatchObject({ details: { http_status: 500 } });
   expect(shown(table)[1]).toEqual([33, 518, '']);
+  const cell = table.cellAt(table.rows[1]!, table.columns[0]!)!;
+  const bothRefused = ['x', 'y'].map((text) => {
+    cloud.fail('PATCH monitoring/:id', { status: 500 });
+    return table.fill(cell, { text });
+  });
+  await Promise.allSettled(bothRefused);
+  await settle();
+  expect(shown(table)[1]).toEqual([33, 518, '']);
   await table.remove('rows', table.rows[1]!);
   await table.remove('columns', table.columns[1]!);
   await settle();

@@ -162,8 +162,11 @@ export class MonitoringTable extends LiveList<CloudObject> {
     try {
       await this.send('PATCH', { cells: [{ id, ...newMembers }] });
     } catch (failure) {
-      if (record.object_id === newMembers.object_id && record.description === text)
+      if (record.object_id === newMembers.object_id && record.description === text) {
         this.change(record, { object_id: oldObject, description: oldText });
+        // The old text may be an earlier change that was refused too.
+        void this.reload();
+      }
       throw failure;
     }
   }
