@@ -201,3 +201,15 @@ test.each(versions)('%s: a move that the cloud has reported stays if its answer 
   await tree.move(undefined, 0, 2);
   expect(idsOf(tree.items)).toEqual([97, 412, 230]);
 });
+
+test('a refused move is undone even if its neighbour has moved meanwhile', async () => {
+  const { cloud, home, lists } = startLists('v4');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  cloud.fail('devices/order', { error: 1002, late: 100 });
+  const move = expect(tree.move(undefined, 0, 2)).rejects.toThrow('Insufficient permissions');
+  home.set(97, 'order', 1e6);
+  await settle(100);
+  await move;
+  expect(idsOf(tree.items)).toEqual([412, 230, 97]);
+});
