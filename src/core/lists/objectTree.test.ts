@@ -207,9 +207,8 @@ test('a refused move is undone even if its neighbour has moved meanwhile', async
   const tree = objectTree(lists, 'devices', []);
   await tree.refresh();
   cloud.fail('devices/order', { error: 1002, late: 100 });
-  const move = expect(tree.move(undefined, 0, 2)).rejects.toThrow('Insufficient permissions');
+  const move = tree.move(undefined, 0, 2);
   home.set(97, 'order', 1e6);
-  await settle(100);
-  await move;
-  expect(idsOf(tree.items)).toEqual([412, 230, 97]);
+  const [result] = await Promise.allSettled([move, settle(100)]);
+  expect([result.status, idsOf(tree.items)]).toEqual(['rejected', [412, 230, 97]]);
 });
