@@ -115,7 +115,9 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
     if (!isOwn) return;
     const { userId: id, name, alias, email } = friend;
     const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 0 };
-    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await list.reload();
+    const isChanged = await shareObjects(navigator, hub, [object], { person, mayRevoke: true });
+    // Also after a failure: the cloud may have changed the access, and only its answer got lost.
+    if (isChanged !== undefined) await list.reload();
   };
   const shareAnother = async () => {
     const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });

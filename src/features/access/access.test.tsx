@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { openHome } from '../../../tests/home';
+import { loseAnswer, openHome } from '../../../tests/home';
 import type { Person } from '../../core/sharing/people';
 import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
@@ -217,4 +217,21 @@ test('objects to share are listed with their controller, if there are several', 
   await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'own' }));
   const ends = () => [33, 91, 412].map((id) => texts(`[data-testid="access.object.${id}"] + * p`)[0]?.split(' · ')[1]);
   await expect.poll(ends).toEqual(['House QC40-000412', 'Greenhouse', 'QC40-000412']);
+});
+
+test('an object that a friend may use is listed even if the answer to its sharing got lost', async () => {
+  const { app, navigator } = await openHome();
+  const friend = { userId: 501, name: 'Boris', alias: '', email: 'boris@home.test' } as Person;
+  await step(() => void navigator.push(GrantsPage, { friend, mode: 'given' }));
+  const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
+  for (const id of ['access.grant', 'access.object.602', 'access.recipient.501', 'access.permission.2']) {
+    await expect.poll(() => find(id)).not.toBe(null);
+    await step(() => find(id)!.click());
+  }
+  await expect.poll(() => find('access.permission.submit')).not.toBe(null);
+  loseAnswer(app);
+  await press('access.permission.submit');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await press('decision.cancel');
+  await expect.poll(() => find('access.object.602.permission')).not.toBe(null);
 });
