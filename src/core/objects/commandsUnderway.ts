@@ -75,7 +75,7 @@ export class CommandsUnderway {
   private readonly commands: TrackedCommand[] = [];
   /** The latest results by command id. A result can arrive before the response that brings the id. */
   private readonly results = new Map<string, Json>();
-  /** The values that ended commands have set and that the cloud hasn't reported yet, by their paths in the object. */
+  /** The values that ended commands have set, by their paths in the object, until an event changes these. */
   private readonly unreported = new Map<string, Json>();
   /** Commands that the cloud has listed while a response was awaited. One of them may be this client's own. */
   private unidentified: JsonMap = {};
