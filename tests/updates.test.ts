@@ -8,11 +8,11 @@ test('a newer release is offered when a file of the old one is missing', async (
   const page = await app.newPhone();
   await app.signIn(page);
   await page.getByTestId('tabs.more').click();
-  await page.route(/confirmSignOut-.*\.js/, (route) => route.fulfill({ status: 404 }));
+  await page.route(/changePassword-.*\.js/, (route) => route.fulfill({ status: 404 }));
   const server = `${app.address}/`;
-  const exit = page.getByTestId('settings.exit-account');
+  const change = page.getByTestId('settings.change-password');
   const offer = page.getByText('There is a new version of the app');
-  const [same] = await Promise.all([page.waitForResponse(server), exit.click()]);
+  const [same] = await Promise.all([page.waitForResponse(server), change.click()]);
   await same.finished();
   expect(await offer.count()).toBe(0);
 
@@ -20,12 +20,12 @@ test('a newer release is offered when a file of the old one is missing', async (
     const response = await route.fetch();
     await route.fulfill({ response, body: (await response.text()).replace('/assets/index-', '$&newer-') });
   });
-  await exit.click();
+  await change.click();
   await offer.waitFor();
   await page.unrouteAll();
   await Promise.all([page.waitForEvent('load'), offer.click()]);
-  await exit.click();
-  await page.getByTestId('exit').waitFor();
+  await change.click();
+  await page.getByTestId('account.password.save').waitFor();
 });
 
 test('a newer version is offered once a day, and its closed banner returns after a restart', async () => {
