@@ -70,6 +70,13 @@ export class SettingsDocument {
     return this.latestLoad;
   }
 
+  /** Like `load`, but if it fails, the values from before stay in use. */
+  protected reload(): Promise<void> {
+    const isUsable = this.state !== 'failed' && !this.isEmpty;
+    this.latestLoad = this.read(this.loadTurns.next(), isUsable ? 'loaded' : 'failed');
+    return this.latestLoad;
+  }
+
   /** An optimistic update: if the save fails, the old value returns and this rejects. */
   set(path: string, value: Json): Promise<void> {
     return this.edit(path, () => value);
@@ -121,7 +128,7 @@ export class SettingsDocument {
     });
   }
 
-  private async read(turn: Turn): Promise<void> {
+  private async read(turn: Turn, stateAfterFailure: 'loaded' | 'failed' = 'failed'): Promise<void> {
     this.dropSavedChanges();
     runInAction(() => {
       this.state = 'loading';
@@ -138,7 +145,7 @@ export class SettingsDocument {
       if (!turn.isOver)
         runInAction(() => {
           this.error = error;
-          this.state = 'failed';
+          this.state = stateAfterFailure;
         });
     }
     if (turn.isOver) await this.latestLoad;

@@ -138,6 +138,17 @@ test('a change whose answer got lost shows as the cloud has it', async () => {
   await vi.waitFor(() => expect(userSettings.get('appearance.timezone')).toBe(5));
 });
 
+test('settings stay usable if the connection is lost during a change', async () => {
+  const { cloud, requests, userSettings } = await signIn();
+  await userSettings.load();
+  const read = vi.spyOn(requests, 'read');
+  cloud.fail('PATCH users/settings', 'drop');
+  cloud.fail('GET users/settings', 'drop');
+  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow();
+  await expect(read.mock.results[0]!.value).rejects.toThrow();
+  await vi.waitFor(() => expect(userSettings.state).toBe('loaded'));
+});
+
 test('a save without an answer ends after 30 seconds with what the cloud has', async () => {
   const { cloud, request, userSettings } = await signIn();
   await userSettings.load();

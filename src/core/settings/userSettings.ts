@@ -67,7 +67,7 @@ export class UserSettings extends SettingsDocument {
       await super.edit(path, edit);
     } catch (failure) {
       // The cloud may have saved the change, and only its answer got lost. A v3 server doesn't report the change.
-      void this.load();
+      void this.reload();
       throw failure;
     }
   }
