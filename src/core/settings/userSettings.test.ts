@@ -144,8 +144,8 @@ test('settings stay usable if the connection is lost during a change', async () 
   const read = vi.spyOn(requests, 'read');
   cloud.fail('PATCH users/settings', 'drop');
   cloud.fail('GET users/settings', 'drop');
-  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow();
-  await expect(read.mock.results[0]!.value).rejects.toThrow();
+  await expect(userSettings.set('appearance.timezone', 5)).rejects.toThrow('The connection was closed');
+  await expect(read.mock.results[0]!.value).rejects.toThrow('The connection was closed');
   await vi.waitFor(() => expect(userSettings.state).toBe('loaded'));
 });
 
