@@ -70,7 +70,7 @@ export class SettingsDocument {
     return this.latestLoad;
   }
 
-  /** Like `load`, but if it fails, the values from before stay in use. */
+  /** Like `load`, but if it fails, the values from before stay in use, and only `error` holds the failure. */
   protected reload(): Promise<void> {
     const isUsable = this.state !== 'failed' && !this.isEmpty;
     this.latestLoad = this.read(this.loadTurns.next(), isUsable ? 'loaded' : 'failed');

@@ -149,6 +149,22 @@ test('settings stay usable if the connection is lost during a change', async () 
   await vi.waitFor(() => expect(userSettings.state).toBe('loaded'));
 });
 
+test('a change fails if the values of other phones, which it must keep, could not be loaded', async () => {
+  const { cloud, request, requests, userSettings, kept } = await signIn({ mobile: { a: 1 } });
+  await userSettings.load();
+  await request('PATCH', { appearance: { frontend: { _t: 2, mobile: { fromAnotherPhone: 2 } } } });
+  const lost = new Error('Connection lost');
+  let fail = () => {};
+  const slowFailure = new Promise<never>((_, reject) => (fail = () => reject(lost)));
+  vi.spyOn(requests, 'read').mockReturnValueOnce(slowFailure).mockRejectedValueOnce(lost);
+  cloud.fail('PATCH users/settings', 'drop');
+  const changes = [userSettings.chooseFirstTab(16781312, 'journal'), userSettings.set('appearance.timezone', 5)];
+  await expect(changes[1]).rejects.toThrow('The connection was closed');
+  fail();
+  await expect(changes[0]).rejects.toThrow('Connection lost');
+  expect((await kept()).mobile).toEqual({ a: 1, fromAnotherPhone: 2 });
+});
+
 test('a save without an answer ends after 30 seconds with what the cloud has', async () => {
   const { cloud, request, userSettings } = await signIn();
   await userSettings.load();

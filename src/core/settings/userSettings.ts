@@ -160,7 +160,7 @@ export class UserSettings extends SettingsDocument {
     if (isWhole || isList) {
       // Loads the changes of other devices, to keep them.
       await this.load();
-      if (this.state === 'failed') throw this.error;
+      if (this.error) throw this.error;
       this.checkSession();
     }
     const patch: JsonMap = {};

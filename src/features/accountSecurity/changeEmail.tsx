@@ -67,7 +67,7 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
 /** Adopts the address that the cloud reports, not the one that was typed. */
 async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
-  if (userSettings.state === 'failed') throw userSettings.error;
+  if (userSettings.error) throw userSettings.error;
   if (userSettings.email) await adoptEmail(app, userSettings.email);
 }
 

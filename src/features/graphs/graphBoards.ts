@@ -316,7 +316,7 @@ export class GraphBoards {
   private async loadBoards(): Promise<void> {
     const { userSettings, combinedBoard, owner } = this.services;
     const [oldText] = await Promise.all([owner && combinedBoard.read(owner), userSettings.load()]);
-    if (userSettings.state === 'failed') throw userSettings.error;
+    if (userSettings.error) throw userSettings.error;
     this.storedBoards = userSettings.get(boardsPath);
     const boards = parseBoards(this.storedBoards, this.loadedObjects);
     const oldBoard = parseOldBoard(oldText, this.loadedObjects);
