@@ -75,8 +75,8 @@ export class CommandsUnderway {
   private readonly commands: TrackedCommand[] = [];
   /** The latest results by command id. A result can arrive before the response that brings the id. */
   private readonly results = new Map<string, Json>();
-  /** The values that ended commands have set, by their paths in the object, until an event changes these. */
-  private readonly unreported = new Map<string, Json>();
+  /** The values that ended commands have set, oldest first, by their paths in the object, until events change these. */
+  private readonly unreported = new Map<string, Json[]>();
   /** Commands that the cloud has listed while a response was awaited. One of them may be this client's own. */
   private unidentified: JsonMap = {};
 
@@ -291,18 +291,21 @@ export class CommandsUnderway {
     for (const [path, value] of command.values.currentValues) {
       for (const { values } of olderCommands) values.replaceAt(path);
       setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
-      this.unreported.set(path, value);
+      this.unreported.set(path, [...(this.unreported.get(path) ?? []), value]);
     }
   }
 
   /**
    * Whether an operation only reports the value of a command that has ended. On v4, values and results come by different
-   * streams, so a result can arrive first, and the next value can already be in flight.
+   * streams, so the results of several commands can arrive first, and the next value can already be in flight.
    */
   private isLateReport(operation: PatchOperation): boolean {
     const path = patchTargetKeyPath(operation) ?? '';
-    const value = this.unreported.get(path);
-    return this.unreported.delete(path) && isEqual(operation.value, value);
+    const values = this.unreported.get(path) ?? [];
+    const index = values.findIndex((value) => isEqual(operation.value, value));
+    if (index < 0) this.unreported.delete(path);
+    else this.unreported.set(path, values.slice(index + 1));
+    return index >= 0;
   }
 
   private checkOutcomeLater(command: TrackedCommand, checksLeft = checkCount): void {

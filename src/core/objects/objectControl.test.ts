@@ -230,13 +230,16 @@ test('a reported change is repeated in the list that the user has in flight', as
   expect(object.storedValueAt(list)).toEqual(['x', 'a', 'b']);
 });
 
-test('a value that is reported only after the result of its command does not replace the next one in flight', async () => {
+test('values that are reported only after the results of their commands do not replace the next one in flight', async () => {
   const { object, change, finish } = start();
-  change(list, ['a', 'b']);
-  change(list, ['a', 'b', 'c']);
+  change(list, ['b']);
+  change(list, ['c']);
   await finish('c1', 0);
-  applyObjectEvent(object, 'update', { updates: [{ jsonpath: `$.${list}`, value: ['a', 'b'] }] });
-  expect(object.valueAt(list)).toEqual(['a', 'b', 'c']);
+  change(list, ['d']);
+  await finish('c2', 0);
+  const updates = [['b'], ['c']].map((value) => ({ jsonpath: `$.${list}`, value }));
+  applyObjectEvent(object, 'update', { updates });
+  expect(object.valueAt(list)).toEqual(['d']);
 });
 
 test('a full copy overrides values in flight only where it brings a new value', async () => {
