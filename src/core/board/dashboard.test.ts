@@ -364,6 +364,27 @@ test('the row of a removed tile also closes in a list whose order loads only lat
   expect([dashboard.isEditing, cells()]).toEqual([false, [[1, 0]]]);
 });
 
+test('a removal after a failed load of the settings keeps the order that another phone has given to the list', async () => {
+  const { dashboard, settings, add } = await start();
+  await add(1);
+  await add(1);
+  const [wide, small, last] = dashboard.tiles.map(({ id }) => id) as [number, number, number];
+  const withOrder = (...ids: [number, number]): JsonMap => {
+    const compact = { 3: { columns: 2, cells: { [wide]: [0, 0], [ids[0]]: [0, 1], [ids[1]]: [1, 1] } } };
+    return { appearance: { frontend: { mobile: { dashboard: { compact } } } } };
+  };
+  const fetch = vi.fn(async () => withOrder(last, small)).mockResolvedValueOnce(withOrder(small, last));
+  Object.assign(settings, { fetch });
+  await settings.load();
+  fetch.mockRejectedValueOnce(new Error('No connection'));
+  dashboard.startEditing();
+  await dashboard.removeTile(wide);
+  const saved = dashboard.save();
+  await settle(1000);
+  await saved;
+  expect(dashboard.tiles.map(({ id }) => id)).toEqual([last, small]);
+});
+
 test('a list without an order of its own gets none from a removal that the cloud confirms only after “Save”', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);

@@ -68,7 +68,7 @@ export class Dashboard {
   constructor(
     readonly board: DashboardBoard,
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call' | 'version'>,
-    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isEmpty' | 'load'>,
+    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'error' | 'isEmpty' | 'load'>,
   ) {
     makeAutoObservable<Dashboard, 'draft' | 'reservedPlaces' | 'cabinet' | 'settings'>(this, {
       board: false,
@@ -341,11 +341,12 @@ export class Dashboard {
   private async saveList(draft: LayoutDraft): Promise<void> {
     const { settings } = this;
     await when(() => settings.state !== 'loading');
+    if (!this.layoutToSave(draft)) return;
+    if (settings.error) await settings.load();
+    if (settings.error) throw new StateFailure('Mobile layout settings are not loaded');
+    // Computed again, since the settings may have loaded with changes of another phone.
     const layout = this.layoutToSave(draft);
-    if (!layout) return;
-    if (settings.state !== 'loaded') await settings.load();
-    if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
-    await settings.set(`${listPath}.${draft.workspaceId}`, listLayoutValue(layout));
+    if (layout) await settings.set(`${listPath}.${draft.workspaceId}`, listLayoutValue(layout));
   }
 
   private async saveBoard(draft: LayoutDraft): Promise<void> {

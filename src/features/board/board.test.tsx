@@ -36,7 +36,7 @@ beforeEach(() => setTexts('en', Object.fromEntries(Object.entries(english).map((
 function makeDashboard(workspaces: Workspace[], tiles: TileRecord[] = []) {
   const board = observable({ workspaces, tiles, selectedWorkspace: 1, isLoaded: true }, {}, { deep: false });
   const v3Call = vi.fn(async () => ({}));
-  const state = { state: 'loaded' as const, isEmpty: false };
+  const state = { state: 'loaded' as const, isEmpty: false, error: undefined };
   const settings = { ...state, get: () => undefined, set: async () => undefined, load: async () => undefined };
   const cabinet = { version: 'v4' as const, v3Call };
   return { board, dashboard: new Dashboard(board as unknown as DashboardBoard, cabinet, settings) };
