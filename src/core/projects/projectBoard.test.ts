@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ConnectionFailure, SwallowedRequest } from '../api/errors';
 import { startLists } from '../lists/testLists';
 import { settle, type Version, versions } from '../realtime/testStreams';
 import { ProjectBoard } from './projectBoard';
@@ -157,4 +158,21 @@ test('of three moves the first and the last are sent, and the tile never jumps b
   cloud.fail('PATCH projects/:id/:tile', { status: 500 });
   await Promise.all([move(40), move(50), settle(2000)]);
   expect([failures.length, board.tiles[0]!.x]).toEqual([1, 50]);
+});
+
+test('a move that was lost with the connection, which is back, shows as the cloud has it', async () => {
+  const { newCabinet, board } = startProject('v4');
+  await board.refresh();
+  await settle();
+  let fail = (_failure: Error) => {};
+  vi.spyOn(newCabinet, 'v3Call').mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const move = board.move(1, { x: 10, y: 5 }, () => {});
+  // The page loads the project as soon as the connection is back, but the request fails only seconds later.
+  await board.reload();
+  expect(places(board)[0]).toEqual([33, 10, 5]);
+  fail(new ConnectionFailure(new SwallowedRequest('')));
+  await move;
+  await settle();
+  expect(places(board)[0]).toEqual([33, 180, 170]);
+  board.close();
 });

@@ -8,7 +8,7 @@ import { readJsonPath } from '../json/read';
 import type { Feeds, FeedSource } from '../lists/feeds';
 import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, sectionOf } from '../lists/recordContent';
-import { Loading } from '../loading';
+import { Loading, NoAnswer } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { pictureTimeout } from './projects';
 
@@ -93,19 +93,27 @@ export class ProjectBoard extends ObjectBoard {
 
   /**
    * Moves a tile. Only one request is in flight at a time. Of the positions that are set meanwhile, only the last is
-   * sent, even after the board is closed. After a refusal, the tile stays where the user has put it.
+   * sent, even after the board is closed. After a refusal, the tile stays where the user has put it. If the request was
+   * lost while the app was away or without a connection, the tile returns to its place in the cloud.
    */
   async move(tile: number, place: Place, showFailure: (failure: unknown) => void): Promise<void> {
     const isRunning = this.movedPlaces.has(tile);
     this.placeTile(tile, place);
     if (isRunning) return;
     let sentPlace: Place;
+    let failure: unknown;
     do {
       sentPlace = this.movedPlaces.get(tile)!;
-      await this.newCabinet.v3Call(`projects/${this.id}/${tile}/`, 'PATCH', { ...sentPlace }).catch(showFailure);
+      failure = await this.newCabinet.v3Call(`projects/${this.id}/${tile}/`, 'PATCH', { ...sentPlace }).then(
+        () => undefined,
+        (reason: unknown) => reason,
+      );
+      if (failure) showFailure(failure);
     } while (this.movedPlaces.get(tile) !== sentPlace);
     this.placeTile(tile, sentPlace);
     this.movedPlaces.delete(tile);
+    // The page reloaded the project as soon as the app or the connection was back, but this move was still in flight.
+    if (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)) void this.reload();
   }
 
   /** Removes tiles from the plan; they disappear once the stream reports it. */
