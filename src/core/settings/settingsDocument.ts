@@ -28,6 +28,8 @@ export class SettingsDocument {
   error: unknown = undefined;
   private defaults: ReadonlyMap<string, Json> = new Map();
   private values: JsonMap = {};
+  /** Whether any values have come, and `values` isn't only the user's own changes. */
+  private hasValues = false;
   private readonly valuesAtom = createAtom('SettingsDocument');
   private readonly busyIds = observable.set<string>();
   /** Changes that a load may not contain yet, by path. */
@@ -46,7 +48,7 @@ export class SettingsDocument {
   /** Whether there are no values yet to change. */
   get isEmpty(): boolean {
     this.valuesAtom.reportObserved();
-    return this.state !== 'loaded' && Object.keys(this.values).length === 0;
+    return !this.hasValues;
   }
 
   get(path: string): Json | undefined {
@@ -157,6 +159,7 @@ export class SettingsDocument {
       setJsonAtPath(values, path.split('.'), change.edit(change.oldValue));
     }
     this.values = values;
+    this.hasValues = true;
     this.valuesAtom.reportChanged();
   }
 

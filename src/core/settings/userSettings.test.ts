@@ -149,6 +149,19 @@ test('settings stay usable if the connection is lost during a change', async () 
   await vi.waitFor(() => expect(userSettings.state).toBe('loaded'));
 });
 
+test('settings that have never loaded count as failed and empty, even if the user has changed one meanwhile', async () => {
+  const { cloud, requests, userSettings } = await signIn();
+  let fail = () => {};
+  const slowFailure = new Promise<never>((_, reject) => (fail = () => reject(new Error('Connection lost'))));
+  vi.spyOn(requests, 'read').mockReturnValue(slowFailure);
+  const load = userSettings.load();
+  cloud.fail('PATCH users/settings', 'drop');
+  await expect(userSettings.set('appearance.frontend.mobile.a', 2)).rejects.toThrow('The connection was closed');
+  fail();
+  await load;
+  expect([userSettings.state, userSettings.isEmpty]).toEqual(['failed', true]);
+});
+
 test('a change fails if the values of other phones, which it must keep, could not be loaded', async () => {
   const { cloud, request, requests, userSettings, kept } = await signIn({ mobile: { a: 1 } });
   await userSettings.load();
