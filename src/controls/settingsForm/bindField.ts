@@ -48,7 +48,7 @@ async function setLocalValue(
   try {
     await document.set(path, storedValue);
   } catch (failure) {
-    // If only the answer got lost, the document has the new value.
+    // The cloud may have reported the change before its answer got lost.
     if (path === timezonePath && document.get(path) !== storedValue) await localValue.set(oldValue);
     throw failure;
   }
