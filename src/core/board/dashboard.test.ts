@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DoubtFailure, TimeoutFailure } from '../api/errors';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import { DashboardBoard } from '../lists/dashboardBoard';
@@ -460,6 +461,21 @@ test('a tile that replaces the last one ends edit mode, which would hide it', as
   });
   await add(1);
   expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
+});
+
+test('a new tile or workspace is in doubt if only its answer got lost; the tile shows even if edit mode began before', async () => {
+  const { dashboard, cabinet, add } = await start();
+  const { v3Call } = cabinet;
+  await dashboard.createWorkspace('Attic');
+  dashboard.startEditing();
+  cabinet.v3Call = async (...call) => {
+    await v3Call(...call);
+    throw new TimeoutFailure(0);
+  };
+  await expect(add(1)).rejects.toThrow(DoubtFailure);
+  await settle();
+  expect(dashboard.tiles).toHaveLength(1);
+  await expect(dashboard.createWorkspace('Garden')).rejects.toThrow(DoubtFailure);
 });
 
 test('a tile that was moved and then removed leaves its place to one that has come meanwhile', async () => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction, untracked, when } from 'mobx';
-import { FormatFailure, StateFailure } from '../api/errors';
+import { FormatFailure, rethrowAsDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { TilePreset } from '../catalog/widgets';
 import type { Json, JsonMap } from '../json/json';
@@ -207,7 +207,7 @@ export class Dashboard {
     this.isCreating = true;
     try {
       const order = Math.max(0, ...this.board.workspaces.map((workspace) => workspace.order)) + 1;
-      const response = await this.cabinet.v3Call('widgets/workspaces', 'POST', { name, order });
+      const response = await this.cabinet.v3Call('widgets/workspaces', 'POST', { name, order }).catch(rethrowAsDoubt);
       const id = readJsonPath(['id'], response, 'integer') ?? 0;
       if (id <= 0) throw new FormatFailure('Workspace id missing in creation response');
       this.applyChange('add', { workspaces: { [id]: { id, name, order } } });
@@ -239,20 +239,16 @@ export class Dashboard {
     const span = tileSpan(preset.size);
     const place = { workspace, ...findFreeCell(this.takenPlacesIn(workspace), span), ...span };
     this.reservedPlaces.add(place);
+    // Edit mode shows no new tiles, so an empty workspace would still look empty.
+    if (this.isEmpty) this.stopEditing();
     try {
       const { column, row } = place;
-      const tile = await this.cabinet.v3Call('widgets/one', 'POST', {
-        workspace_id: workspace,
-        column,
-        row,
-        size: preset.size,
-        object_id: object.id,
-        settings: { preset: preset.id },
-      });
+      const params = { workspace_id: workspace, column, row, size: preset.size, object_id: object.id };
+      const tile = await this.cabinet
+        .v3Call('widgets/one', 'POST', { ...params, settings: { preset: preset.id } })
+        .catch(rethrowAsDoubt);
       const id = readJsonPath(['id'], tile, 'integer');
       if (id === undefined) return;
-      // Edit mode shows no new tiles, so an empty workspace would still look empty.
-      if (this.isEmpty) this.stopEditing();
       this.applyChange('add', { widgets: { [id]: tile } });
       this.highlightTile(id);
     } finally {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import {
   ConnectionFailure,
+  DoubtFailure,
   FormatFailure,
   GatewayFailure,
   RightsFailure,
@@ -48,6 +49,7 @@ test.each<[unknown, string]>([
   [new FormatFailure('The answer is no JSON'), 'Invalid server response.'],
   [new GatewayFailure({ message: 'responce.statusCode: 502' }), 'Unable to connect to the server. Try again.'],
   [new ConnectionFailure(new Error('Failed to fetch')), 'Unable to connect to the server. Try again.'],
+  [new DoubtFailure('No complete response'), 'failure.doubt'],
   [new ServerFailure({ payload: { reason: ' занято ' }, message: 'x' }), 'занято'],
   [new ServerFailure({ detail: 'b', message: 'a', error: 5011 }), 'a'],
   [new ServerFailure({ error: 5011 }), 'Объект не найден'],

@@ -1,6 +1,7 @@
 import {
   apiErrorCode,
   ConnectionFailure,
+  DoubtFailure,
   failureDetails,
   FormatFailure,
   GatewayFailure,
@@ -75,7 +76,7 @@ export function resultNotice(command: number | undefined, commandId: string, res
 }
 
 /** Failures whose own messages are meant for developers. */
-const technical = [ConnectionFailure, TimeoutFailure, FormatFailure, GatewayFailure];
+const technical = [ConnectionFailure, TimeoutFailure, DoubtFailure, FormatFailure, GatewayFailure];
 
 /** One line that tells the user why a command or a change failed. */
 export function commandFailureText(error: unknown): string {
