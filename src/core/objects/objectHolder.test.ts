@@ -160,7 +160,7 @@ test('an hour that another phone has changed back stays so while other hours are
   const { setElsewhere, paint, painted } = await openWeek();
   for (const hour of [0, 1]) {
     await paint(hour);
-    await vi.advanceTimersByTimeAsync(14_000);
+    await vi.advanceTimersByTimeAsync(10_000);
   }
   setElsewhere(0, 1, 0, 0);
   await paint(2);
@@ -209,6 +209,20 @@ test.each([
   setElsewhere(0, 2, 0, 0);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(painted()).toEqual([...values.map((value) => [value, 0, 0, 0]), [1, 2, 0, 0]]);
+});
+
+test('an hour is sent again also if another phone sends the week without it twice', async () => {
+  const { setElsewhere, paint, painted } = await openWeek();
+  await paint(0);
+  for (const value of [2, 3]) {
+    await vi.advanceTimersByTimeAsync(8000);
+    setElsewhere(0, value, 0, 0);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(painted().slice(1)).toEqual([
+    [1, 2, 0, 0],
+    [1, 3, 0, 0],
+  ]);
 });
 
 test('an hour is sent again when the app returns, if another phone has sent the week without it meanwhile', async () => {

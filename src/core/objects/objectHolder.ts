@@ -40,8 +40,6 @@ const reportTime = 7_000;
  * from a snapshot that still lacked the change.
  */
 const undoneChecks = [reportTime, 2 * reportTime];
-/** How long merged edits override snapshots: until the command has been sent again, and snapshots include it. */
-const mergedEditSeconds = 30;
 /** The controller's time. It differs in every snapshot, so it alone redraws no page. */
 const clockKey = 'system_time';
 
@@ -270,7 +268,7 @@ export class ObjectHolder extends StoredObject {
     paramsOf: (whole: Json) => JsonMap,
     version?: 0 | 1,
   ): Promise<boolean> {
-    const edit = this.edits.add(path, value, true, { isMerged: true, seconds: mergedEditSeconds });
+    const edit = this.edits.add(path, value, true, { isMerged: true });
     let replaced: Json | undefined;
     const sendMerged = async () => {
       const merged = valueIn(this.map, path);
@@ -284,8 +282,11 @@ export class ObjectHolder extends StoredObject {
       await this.services.foreground.whenActive();
       if (!this.edits.isNewest(edit)) return;
       await this.fetchNewest();
-      if (this.edits.isUndone(edit, replaced))
-        await this.changeWhole(path, valueIn(this.map, path)!, command, paramsOf, version);
+      if (!this.edits.isUndone(edit, replaced)) return;
+      const editedValue = valueIn(this.map, path)!;
+      // A new edit takes the place of the earlier ones, which would soon expire.
+      this.edits.dropAt(path);
+      await this.changeWhole(path, editedValue, command, paramsOf, version);
     };
     if (isTaken) for (const time of undoneChecks) setTimeout(() => void sendAgainIfUndone().catch(logFailure), time);
     return isTaken;

@@ -75,6 +75,11 @@ export class LocalEdits {
     this.edits = this.edits.filter((other) => other !== edit);
   }
 
+  /** Removes all edits of a path. */
+  dropAt(path: string): void {
+    this.edits = this.edits.filter((edit) => edit.path !== path);
+  }
+
   /**
    * Replaces the snapshot, and drops the edits that it is sure to include.
    * @param askedAt when the snapshot was requested
