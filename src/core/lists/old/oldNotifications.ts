@@ -72,6 +72,8 @@ export class InvitationList extends PagedList<JsonMap> {
     try {
       await this.oldCabinet.legacyRequest(path, { params: { id_user: inviter }, quiet: true });
       runInAction(() => (this.items = this.items.filter((invitation) => inviterOf(invitation).id !== inviter)));
+      // A list that was requested before may still contain the invitation.
+      if (this.isLoading) void this.refresh();
       return true;
     } catch (failure) {
       // The cloud may have the answer, and only its response got lost.
