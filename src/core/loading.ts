@@ -59,6 +59,10 @@ export abstract class NoAnswer extends Error {
   isLossOver = false;
 }
 
+/** Whether a request has no answer because the app was in the background, or the connection was lost for a while. */
+export const isBrokenOff = (failure: unknown): failure is NoAnswer =>
+  failure instanceof NoAnswer && (failure.whenActive !== undefined || failure.isLossOver);
+
 /** The app is in the background, so nothing was sent and no failure is shown. Callers can ask again on its return. */
 export class BackgroundFailure extends NoAnswer {
   override readonly name = 'BackgroundFailure';
@@ -75,7 +79,7 @@ export async function retryInForeground<T>(request: () => Promise<T>, turn: Turn
   try {
     return await request();
   } catch (failure) {
-    if (!(failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)) || turn.isOver) throw failure;
+    if (!isBrokenOff(failure) || turn.isOver) throw failure;
     await failure.whenActive?.();
     if (turn.isOver) throw failure;
     return retryInForeground(request, turn);

@@ -1,6 +1,6 @@
 import type { HttpRequest } from '../../platform/http';
 import type { JsonMap } from '../json/json';
-import { BackgroundFailure, NoAnswer } from '../loading';
+import { BackgroundFailure, isBrokenOff } from '../loading';
 import { maskSecrets } from '../log/mask';
 import { writeDateText } from '../texts/dateText';
 import { translate } from '../texts/translate';
@@ -130,8 +130,7 @@ export class OldCabinetClient extends OldCalls {
   /** Whether to show a notice. Counts the failure, unless the options or its kind decide already. */
   private isNoticeDue(failure: unknown, { quiet, alwaysNotify }: LegacyOptions): boolean {
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
-    const isBrokenOff = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
-    if (quiet || isBrokenOff) return false;
+    if (quiet || isBrokenOff(failure)) return false;
     return alwaysNotify || (this.countRecentFailure() && !(failure instanceof TimeoutFailure));
   }
 

@@ -8,7 +8,7 @@ import { readJsonPath } from '../json/read';
 import type { Feeds, FeedSource } from '../lists/feeds';
 import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, sectionOf } from '../lists/recordContent';
-import { Loading, NoAnswer } from '../loading';
+import { isBrokenOff, Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { pictureTimeout } from './projects';
 
@@ -113,7 +113,7 @@ export class ProjectBoard extends ObjectBoard {
     this.placeTile(tile, sentPlace);
     this.movedPlaces.delete(tile);
     // The page reloaded the project as soon as the app or the connection was back, but this move was still in flight.
-    if (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)) void this.reload();
+    if (isBrokenOff(failure)) void this.reload();
   }
 
   /** Removes tiles from the plan; they disappear once the stream reports it. */

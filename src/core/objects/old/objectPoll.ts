@@ -2,7 +2,7 @@ import { makeObservable, observable, runInAction } from 'mobx';
 import { ServerFailure } from '../../api/errors';
 import type { Foreground } from '../../api/foreground';
 import { showRefusal } from '../../api/showRefusal';
-import { NoAnswer } from '../../loading';
+import { isBrokenOff } from '../../loading';
 import { logLine } from '../../log/logLine';
 import type { Notices } from '../../notices';
 
@@ -72,9 +72,8 @@ export class ObjectPoll {
     } catch (failure) {
       logFailure(failure);
       // The next poll fetches what the app missed while it was away or offline.
-      const comesLater = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
       const isPageLeft = !this.followers.size;
-      if (!comesLater && !isPageLeft) this.showFailure(failure);
+      if (!isBrokenOff(failure) && !isPageLeft) this.showFailure(failure);
     }
   }
 
