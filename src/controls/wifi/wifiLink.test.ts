@@ -108,9 +108,12 @@ test('on a v4 server, both are results of commands, which can arrive before the 
 test('a search that the controller refuses ends with a reason', async () => {
   const { link, finish } = start('v4');
   await settled();
-  finish('c1', { code: 5 });
+  finish('c1', { code: 0x30001 });
   await settled();
-  expect([link.isScanning, String(link.scanFailure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
+  expect([link.isScanning, String(link.scanFailure)]).toEqual([
+    false,
+    'Error: Система занята, повторите команду позже',
+  ]);
 });
 
 test('a controller that is synchronising gets no commands', async () => {

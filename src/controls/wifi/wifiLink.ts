@@ -6,6 +6,7 @@ import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { retryInForeground, NoAnswer } from '../../core/loading';
 import { resultLimit } from '../../core/objects/commandLimits';
+import { resultNotice } from '../../core/objects/commandResults';
 import type { SystemCommands } from '../../core/objects/systemCommand';
 import type { StreamEvent } from '../../core/realtime/eventParser';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';
@@ -122,9 +123,11 @@ export class WifiLink {
   private async scanOnce(): Promise<void> {
     const turn = this.turns.next();
     try {
-      const { code, payload } = await retryInForeground(() => this.send(scanCommand), turn);
+      const result = await retryInForeground(() => this.send(scanCommand), turn);
       if (turn.isOver) return;
-      if (code !== successCode) throw new Error(`Wi-Fi scan failed: ${code}`);
+      const refusal = resultNotice(scanCommand, '', result);
+      if (refusal) throw new Error(refusal.title);
+      const { payload } = result;
       this.setNetworks(isJsonMap(payload) ? payload.list : payload);
     } catch (failure) {
       this.failScan(failure);

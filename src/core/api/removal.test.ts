@@ -50,7 +50,7 @@ test('a deletion is not announced if it was refused, or the account has changed'
   await expect(removal.deleteObject(sensor)).rejects.toMatchObject({ details: { error: 17 } });
   const late = removal.deleteObject(sensor);
   access.switchTo({ token: 'another' });
-  await expect(late).rejects.toThrow('Connection changed during object deletion');
+  await expect(late).rejects.toThrow('Connection changed');
   expect(removed).toEqual([]);
 });
 

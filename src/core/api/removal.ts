@@ -35,7 +35,7 @@ export class Removal {
   deleteObject(object: Removable): Promise<JsonMap> {
     const id = idOf(object);
     const request = this.access.cabinet === 'old' ? this.deleteInOldCabinet(object) : this.deleteInNewCabinet(object);
-    return this.announceDeletion([id], request, 'Connection changed during object deletion');
+    return this.announceDeletion([id], request);
   }
 
   /** Devices and programmes of the new cabinet. Controllers are deleted one by one. */
@@ -59,7 +59,7 @@ export class Removal {
 
   private deleteByIds(ids: number[]): Promise<JsonMap> {
     const request = this.newCabinet.v3Call('objects', 'DELETE', { ids });
-    return this.announceDeletion(ids, request, translate('Connection changed'));
+    return this.announceDeletion(ids, request);
   }
 
   private async deleteInNewCabinet(object: Removable): Promise<JsonMap> {
@@ -75,13 +75,13 @@ export class Removal {
   }
 
   /** The dialog that asked stays open after a change of account, so it needs a failure to show. */
-  private async announceDeletion(ids: number[], request: Promise<JsonMap>, staleText: string): Promise<JsonMap> {
+  private async announceDeletion(ids: number[], request: Promise<JsonMap>): Promise<JsonMap> {
     try {
       const answer = await request;
       for (const id of ids) for (const listener of this.listeners) listener(id);
       return answer;
     } catch (failure) {
-      throw failure instanceof StaleAnswer ? new StateFailure(staleText) : failure;
+      throw failure instanceof StaleAnswer ? new StateFailure(translate('Connection changed')) : failure;
     }
   }
 }

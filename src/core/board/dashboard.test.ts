@@ -184,7 +184,7 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   await settle();
   const [tile] = dashboard.tiles;
   dashboard.setLayout(moveTile(dashboard.layout, tile!.id, 0, 20));
-  await expect(dashboard.save()).rejects.toThrow('Mobile layout settings are not loaded');
+  await expect(dashboard.save()).rejects.toThrow('No connection');
   settings.isAway = false;
   const saved = dashboard.save();
   await settle(1000);

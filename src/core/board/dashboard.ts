@@ -339,7 +339,7 @@ export class Dashboard {
     await when(() => settings.state !== 'loading');
     if (!this.layoutToSave(draft)) return;
     if (settings.error) await settings.load();
-    if (settings.error) throw new StateFailure('Mobile layout settings are not loaded');
+    if (settings.error) throw settings.error;
     // Computed again, since the settings may have loaded with changes of another phone.
     const layout = this.layoutToSave(draft);
     if (layout) await settings.set(`${listPath}.${draft.workspaceId}`, listLayoutValue(layout));

@@ -195,7 +195,7 @@ export class CloudObject extends StoredObject {
     payload: JsonMap = {},
   ): Promise<string> {
     this.requireSystemAvailable();
-    if (!this.openControl) throw new StateFailure('Object is not open');
+    if (!this.openControl) throw new StateFailure(translate('Object control is unavailable'));
     return this.openControl.submit(code, { data, keys, payload: new Map(Object.entries(payload)) });
   }
 

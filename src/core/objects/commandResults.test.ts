@@ -45,7 +45,7 @@ test('a failure names the command and its code', () => {
 test.each<[unknown, string]>([
   ['   ', 'Команда не отправлена: причина не указана'],
   [' так ', ' так '],
-  [new StateFailure('Object is not open'), 'Object is not open'],
+  [new StateFailure('Object control is unavailable'), 'Object control is unavailable'],
   [new FormatFailure('The answer is no JSON'), 'Invalid server response.'],
   [new GatewayFailure({ message: 'responce.statusCode: 502' }), 'Unable to connect to the server. Try again.'],
   [new ConnectionFailure(new Error('Failed to fetch')), 'Unable to connect to the server. Try again.'],

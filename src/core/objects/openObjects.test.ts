@@ -265,7 +265,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     object.queueEdit(0, setpoint, setpoint, add(1));
     access.switchTo({ token: '' });
     await settle(10_000);
-    await expect(command(5)).rejects.toThrow('Object is not open');
+    await expect(command(5)).rejects.toThrow('Object control is unavailable');
     expect(sent()).toEqual([settingOf(21)]);
     expect(cloud.streams.open.size).toBe(0);
   });
