@@ -396,6 +396,24 @@ test('a list without an order of its own gets none from a removal that the cloud
   expect([dashboard.isEditing, settings.get('appearance')]).toEqual([false, undefined]);
 });
 
+test('a list without an order of its own gets none from a tile that is moved and put back', async () => {
+  const { dashboard, settings, add, cells } = await start();
+  await add(1);
+  dashboard.startEditing();
+  await settle();
+  const { layout } = dashboard;
+  dashboard.setLayout(moveTile(layout, dashboard.tiles[1]!.id, 0, 0));
+  expect(cells()).toEqual([
+    [0, 1],
+    [0, 0],
+  ]);
+  dashboard.setLayout(layout);
+  const saved = dashboard.save();
+  await settle(1000);
+  await saved;
+  expect([dashboard.isEditing, settings.get('appearance')]).toEqual([false, undefined]);
+});
+
 test('“Save” without a change here keeps the places of another phone, even if that has removed a tile', async () => {
   const { dashboard, calls, add, cells } = await start();
   dashboard.showAsList(false);

@@ -325,13 +325,13 @@ export class Dashboard {
   }
 
   /**
-   * The layout to save; undefined if the user has only removed tiles, and no row has closed. Saving it would undo the
-   * moves of another phone, or give a layout of its own to a list that follows the board.
+   * The layout to save; undefined if all remaining tiles are where they were. Saving it would undo the moves of another
+   * phone, or give a layout of its own to a list that follows the board.
    */
   private layoutToSave(draft: LayoutDraft): GridLayout | undefined {
     const layout = this.draftLayout(draft);
     const layoutBefore = this.storedLayout(this.remainingTiles(draft), draft.isList);
-    return draft.layout.size || !isSameLayout(layout, layoutBefore) ? layout : undefined;
+    return isSameLayout(layout, layoutBefore) ? undefined : layout;
   }
 
   private async saveList(draft: LayoutDraft): Promise<void> {
