@@ -167,11 +167,13 @@ test('only the third refusal within a minute shows a notice, unless the user has
   vi.useRealTimers();
 });
 
-test('an answer is judged by its content, whatever the status', async () => {
+test('an answer is judged by its content, and by its status if that says nothing', async () => {
   const { cloud, oldCabinet, told } = makeClients('old');
   const ask = () => oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
-  cloud.oldCabinet('objects/list', () => new Response('{"list":[]}', { status: 500 }));
-  expect(await ask()).toEqual({ list: [] });
+  cloud.oldCabinet('objects/list', () => new Response('{"success":true}', { status: 500 }));
+  expect(await ask()).toEqual({ success: true });
+  cloud.oldCabinet('objects/list', () => new Response('{"message":"Server error"}', { status: 500 }));
+  await expect(ask()).rejects.toMatchObject({ name: 'GatewayFailure' });
   const refusal = '{"success":false,"exceptions":[{"code":5000010034}]}';
   cloud.oldCabinet('objects/list', () => new Response(JSON.stringify(refusal), { status: 400 }));
   await expect(ask()).rejects.toMatchObject({ name: 'ServerFailure' });
