@@ -1,5 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
-import { isRefusal, StateFailure } from '../api/errors';
+import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { patchTargetKeyPath } from '../json/patches';
@@ -95,10 +95,7 @@ export class ObjectTree extends LiveList<CloudObject> {
         quiet: true,
       });
     } catch (failure) {
-      const objectsThere = level.filter((other) => orderOf(other) === order);
-      // A neighbour has the same order until the cloud reports the move, so only the answer got lost.
-      if (!isRefusal(failure) && objectsThere.length === 1 && objectsThere[0] === object) return;
-      if (objectsThere.includes(object)) this.setOrder(object, oldOrder!, level);
+      if (orderOf(object) === order) this.setOrder(object, oldOrder!, level);
       throw failure;
     }
   }
