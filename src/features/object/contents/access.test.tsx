@@ -16,7 +16,7 @@ test.each([
   await expect.poll(seen).toEqual(offered);
 });
 
-test('the list has a friend whose access the cloud has saved, even if its answer got lost, and stays after a cancelled choice', async () => {
+test('the list has a friend whose access the cloud has saved, even if its answer got lost, and never disappears', async () => {
   const { hub, cloud, navigator } = await openHome();
   const object = new CloudObject({ id: 33, type: 0x100c001, access: { sharing: 0, permission: 3 } });
   await step(() => void navigator.push(Access, { object, tab: { id: 'access', title: 'Access' } }));
@@ -31,7 +31,11 @@ test('the list has a friend whose access the cloud has saved, even if its answer
     await step(() => find()!.click());
   }
   await expect.poll(() => texts('[role=alert]').join()).toContain('The link broke');
+  cloud.fail('GET sharing/:id/info', { status: 502 });
   await press('decision.cancel');
+  await expect.poll(() => texts('[data-testid="access.panel.retry"]')).toHaveLength(1);
+  expect(texts('[data-testid="access.panel.empty"]')).toHaveLength(1);
+  await press('access.panel.retry');
   await expect.poll(() => texts('[data-testid="access.user.501.permission"]')).toHaveLength(1);
   cloud.calls.length = 0;
   await press('access.grant');

@@ -15,6 +15,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
+import { ErrorBox } from '../../../ui/states/ErrorBox';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
 import { isReceived } from '../isReceived';
@@ -128,24 +129,35 @@ const ReceivedObject = observer(function ReceivedObject({ object, users }: PartP
         />
         <Row title={translate('AccessPermission')} value={accessLabel(Number(object.valueAt('access.permission')))} />
       </Section>
-      <div className={styles.refuse}>
+      <div className={styles.inset}>
         <Button kind="danger" label={translate('AccessRefuse')} onPress={() => void refuse()} id="access.refuse" />
       </div>
     </Loaded>
   );
 });
 
-/** Shows its children once the users are loaded, even during a reload. */
+/** Shows its children once the users are loaded, even if a reload fails. */
 const Loaded = observer(function Loaded({ users, children }: { users: Loading<ObjectUsers>; children: ReactNode }) {
-  if (users.state === 'failed')
+  const { state, value } = users;
+  const retry = { onRetry: () => void users.load(), retryId: 'access.panel.retry' };
+  if (value)
     return (
-      <EmptyState
-        icon="alert"
-        title={translate('AccessLoadFailed')}
-        onRetry={() => void users.load()}
-        retryLabel={translate('AccessLoadRetry')}
-        retryId="access.panel.retry"
-      />
+      <>
+        {state === 'failed' && (
+          <div className={styles.inset}>
+            <ErrorBox text={translate('AccessLoadFailed')} {...retry} />
+          </div>
+        )}
+        {children}
+      </>
     );
-  return users.value ? children : <Skeleton kind="settings" rows={2} />;
+  if (state !== 'failed') return <Skeleton kind="settings" rows={2} />;
+  return (
+    <EmptyState
+      icon="alert"
+      title={translate('AccessLoadFailed')}
+      retryLabel={translate('AccessLoadRetry')}
+      {...retry}
+    />
+  );
 });
