@@ -127,7 +127,7 @@ test.each([
 
 /** The week of a programme. `paint` changes an hour and waits a second, in which the week is sent. */
 async function openWeek() {
-  const { open, cloud, sent, lifecycle } = start();
+  const { open, cloud, oldCabinet, sent, lifecycle } = start();
   const { oldHome } = cloud.account('ann@home.test', 'old')!;
   const path = 'config.pau_therm_time';
   const setElsewhere = (...week: number[]) => oldHome.set(3201, path, week);
@@ -139,7 +139,7 @@ async function openWeek() {
     await vi.advanceTimersByTimeAsync(1000);
   };
   const painted = () => sent().map(([, { pau_therm_time }]) => pau_therm_time);
-  return { cloud, lifecycle, oldHome, holder, path, setElsewhere, paint, painted };
+  return { cloud, oldCabinet, lifecycle, oldHome, holder, path, setElsewhere, paint, painted };
 }
 
 test('a week is sent with the hours that other phones have changed, even if snapshots are stale or lack it', async () => {
@@ -202,8 +202,14 @@ test.each([
   ['at the same moment', [1], 3000],
   ['some seconds later, from a stale snapshot', [1], 8000],
   ['just after two changes of the hour', [3, 1], 3000],
-])('an hour is sent again if another phone has sent the week without it %s', async (_, values, pause) => {
-  const { setElsewhere, paint, painted } = await openWeek();
+  ['after a request that took long', [1], 16_000, 8000],
+])('an hour is sent again if another phone has sent the week without it %s', async (_, values, pause, delay = 0) => {
+  const { oldCabinet, setElsewhere, paint, painted } = await openWeek();
+  const request = oldCabinet.legacyRequest.bind(oldCabinet);
+  vi.spyOn(oldCabinet, 'legacyRequest').mockImplementationOnce(async (...call) => {
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    return request(...call);
+  });
   for (const value of values) await paint(0, value);
   await vi.advanceTimersByTimeAsync(pause);
   setElsewhere(0, 2, 0, 0);

@@ -18,7 +18,7 @@ import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import type { ObjectStore } from './objectStore';
 import { ChangeQueue } from './old/changeQueue';
-import { type EditOptions, type LocalEdit, LocalEdits } from './old/localEdits';
+import { type EditOptions, holdForTime, type LocalEdit, LocalEdits } from './old/localEdits';
 import { logFailure, ObjectPoll } from './old/objectPoll';
 import {
   channelOf,
@@ -277,6 +277,8 @@ export class ObjectHolder extends StoredObject {
     };
     const fetchAndSend = () => this.queue.sendAfter(this.fetchNewest().catch(logFailure), sendMerged);
     const isTaken = await this.submit([edit], () => this.queue.send([path], fetchAndSend));
+    // The checks need the edit, however long its request has taken.
+    edit.outlasts = holdForTime();
 
     const sendAgainIfUndone = async () => {
       await this.services.foreground.whenActive();

@@ -28,7 +28,7 @@ export interface LocalEdit {
   /** When the cloud answered, `Infinity` until then. Snapshots requested earlier may lack the edit. */
   answeredAt: number;
   /** Whether the edit also overrides a snapshot requested after the answer. Called once for each, since it counts. */
-  readonly outlasts: (askedAt: number) => boolean;
+  outlasts: (askedAt: number) => boolean;
   /** Whether a snapshot has included the edit. */
   isReported?: boolean;
 }
@@ -56,7 +56,7 @@ export class LocalEdits {
   }
 
   add(path: string, value: Json, isSent: boolean, options: EditOptions = {}): LocalEdit {
-    const { staleSnapshots, seconds = 20, isMerged } = options;
+    const { staleSnapshots, seconds, isMerged } = options;
     this.edits = this.edits.filter((edit) => edit.isSent || edit.path !== path);
     const edit: LocalEdit = {
       path,
@@ -136,7 +136,7 @@ export class LocalEdits {
 }
 
 /** Measures by two clocks: one can be set back, the other stands still while the phone sleeps. */
-function holdForTime(seconds: number): LocalEdit['outlasts'] {
+export function holdForTime(seconds = 20): LocalEdit['outlasts'] {
   const [date, moment] = [Date.now() + seconds * 1000, performance.now() + seconds * 1000];
   return () => Date.now() < date && performance.now() < moment;
 }
