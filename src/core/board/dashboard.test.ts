@@ -1,13 +1,17 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { memoryPreferences } from '../../platform/preferences';
 import { DoubtFailure, TimeoutFailure } from '../api/errors';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import { DashboardBoard } from '../lists/dashboardBoard';
 import { startLists } from '../lists/testLists';
 import { BackgroundFailure } from '../loading';
+import { Notices } from '../notices';
 import { settle } from '../realtime/testStreams';
+import { Settings } from '../settings/appSettings';
 import { SettingsDocument } from '../settings/settingsDocument';
+import { UserSettings } from '../settings/userSettings';
 import { Dashboard } from './dashboard';
 import { moveTile } from './layout';
 
@@ -15,7 +19,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 /** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its third workspace. */
-async function start() {
+async function start(settings = new SettingsDocument()) {
   const { lists, store, newCabinet } = startLists('v3');
   const calls: [method: string, path: string, params?: JsonMap][] = [];
   const cabinet = {
@@ -27,7 +31,6 @@ async function start() {
       return newCabinet.v3Call(path, method, params);
     },
   };
-  const settings = new SettingsDocument();
   await settings.load();
   const dashboard = new Dashboard(new DashboardBoard(lists.feeds, store), cabinet, settings);
   await dashboard.board.refresh();
@@ -190,6 +193,23 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   await settle(1000);
   await saved;
   expect(dashboard.isEditing).toBe(false);
+});
+
+test('each attempt to save the list without a connection fails for that reason', async () => {
+  let isAway = false;
+  const respond = async () => {
+    if (isAway) throw new Error('No connection');
+    return {};
+  };
+  const device = new Settings(memoryPreferences(), new Notices());
+  const { dashboard, add } = await start(new UserSettings({ read: respond, change: respond }, () => 0, device));
+  await add(1);
+  dashboard.startEditing();
+  await settle();
+  dashboard.setLayout(moveTile(dashboard.layout, dashboard.tiles[1]!.id, 0, 0));
+  isAway = true;
+  await expect(dashboard.save()).rejects.toThrow('No connection');
+  await expect(dashboard.save()).rejects.toThrow('No connection');
 });
 
 test('the next start shows the board if the user has left it as a board', async () => {
