@@ -121,6 +121,8 @@ export class SessionList {
       return true;
     } catch (failure) {
       runInAction(() => (this.endFailure = failure));
+      // The cloud may have ended the session, and only its answer got lost.
+      await this.loading.load();
       return false;
     } finally {
       runInAction(() => (this.isEnding = false));
