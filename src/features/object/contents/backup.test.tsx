@@ -73,6 +73,8 @@ test('the user is notified why a backup has failed while an event covers the pag
   expect(notices.current?.title).toBe('The system is busy, try again later');
   await press('Seen');
   expect(texts('[role=status] > p')).toEqual(['Could not create the backup']);
+  const outline = document.querySelector('[data-outline]:has([data-testid="service.create"])');
+  expect(outline!.getAttribute('data-outline')).toBe('failed');
 });
 
 test.each([true, false])(

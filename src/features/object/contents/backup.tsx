@@ -33,7 +33,7 @@ export default observer(function Backup({ object }: TabProps) {
     <PullToRefresh onRefresh={load}>
       <div className={styles.page}>
         <Section look="card">
-          <CommandOutline isBusy={backups.isCreating}>
+          <CommandOutline isBusy={backups.isCreating} hasFailed={backups.hasCreateFailed}>
             <Row
               title={translate('Создать резервную копию')}
               description={translate('Создаёт резервную копию текущего состояния устройства.')}
