@@ -31,7 +31,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
   return (
     <CommandOutline
       isBusy={bound.isBusy || !!ownSetting?.bound.isBusy}
-      hasFailed={bound.hasFailed || ownSetting?.bound.hasFailed}
+      hasFailed={Boolean(bound.hasFailed || ownSetting?.bound.hasFailed)}
     >
       <Row
         title={title}

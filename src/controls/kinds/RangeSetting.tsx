@@ -32,7 +32,7 @@ export default observer(function RangeSetting(props: KindProps<'range'>) {
     <Block
       title={title}
       isBusy={Boolean(low?.isBusy || high?.isBusy)}
-      hasFailed={low?.hasFailed || high?.hasFailed}
+      hasFailed={Boolean(low?.hasFailed || high?.hasFailed)}
       isDimmed={!(low ?? high)?.isEnabled}
     >
       <RangeField

@@ -42,7 +42,7 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
       return <AccentPicker {...content} bound={bound as Bound<string>} options={namesIn(options)} />;
     case 'input-text':
       return (
-        <CommandOutline isBusy={bound.isBusy}>
+        <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
           <CommittedField
             look="row"
             label={title}

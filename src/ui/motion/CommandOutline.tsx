@@ -3,8 +3,8 @@ import styles from './CommandOutline.module.css';
 
 interface CommandOutlineProps {
   isBusy: boolean;
-  /** Read when the command has ended. */
-  hasFailed?: boolean;
+  /** Read when the command has ended. If undefined, no result is shown. */
+  hasFailed: boolean | undefined;
   /** Draws the outline outside the content, as for buttons, not within it, as for rows of a card. */
   isAround?: boolean;
   children: ReactNode;
@@ -16,7 +16,7 @@ export function CommandOutline({ isBusy, hasFailed, isAround, children }: Comman
   const [result, setResult] = useState<'done' | 'failed'>();
   if (wasBusy !== isBusy) {
     setWasBusy(isBusy);
-    setResult(isBusy ? undefined : hasFailed ? 'failed' : 'done');
+    setResult(isBusy || hasFailed === undefined ? undefined : hasFailed ? 'failed' : 'done');
   }
   return (
     <div className={styles.outlined} data-outline={isBusy ? 'busy' : result}>

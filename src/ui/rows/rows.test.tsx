@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { Profiler, type ReactNode } from 'react';
 import { beforeEach, expect, it } from 'vitest';
 import texts from '../../../assets/translations/source/ui.rows.json';
@@ -64,6 +65,15 @@ it('a disabled row says why, and a row outside a connection scope works', async 
   expect(notices.current?.title).toBe('Set by the programme');
   await press('free');
   expect(freeSwitch.value).toBe(true);
+});
+
+it('a row kept busy by another change shows no result of its own', async () => {
+  const rotation = observable.object<Bound<boolean>>(flag({ isBusy: true }), {}, { deep: false });
+  await show(<SwitchRow title="Rotation" bound={rotation} />);
+  const outline = () => document.querySelector<HTMLElement>('[data-outline]')?.dataset.outline;
+  expect(outline()).toBe('busy');
+  await step(() => runInAction(() => Object.assign(rotation, { isBusy: false })));
+  expect(outline()).toBeUndefined();
 });
 
 it('redraws only the row of a changed switch, and none for another accent', async () => {

@@ -3,8 +3,11 @@ import type { Bound } from '../../core/bound';
 
 interface Change<T> {
   set(value: T): void;
-  /** Whether the last change has failed: the value differs from what the user has set. */
-  hasFailed: boolean;
+  /**
+   * Whether the last change has failed: the value differs from what the user has set. Undefined if it wasn't this row's
+   * change that kept it busy.
+   */
+  hasFailed: boolean | undefined;
 }
 
 /**
@@ -20,6 +23,6 @@ export function useChange<T>(bound: Bound<T>, keyOf: (value: T | undefined) => u
       setRequest({ value: next });
       bound.set(next);
     },
-    hasFailed: bound.hasFailed ?? (request !== undefined && keyOf(request.value) !== keyOf(value)),
+    hasFailed: bound.hasFailed ?? (request && keyOf(request.value) !== keyOf(value)),
   };
 }
