@@ -2,7 +2,7 @@ import text from '../assets/schema/catalog.json?raw';
 import english from '../assets/translations/en-US.json?raw';
 import russian from '../assets/translations/ru-RU.json?raw';
 import { parseCatalog } from '../src/core/catalog/parseCatalog';
-import { kindOf } from '../src/core/model/kinds';
+import { kindOf } from '../src/core/model/old/kinds';
 
 /** The built-in catalog: what devices of each type hold and how they react. */
 export const catalog = parseCatalog(text);

@@ -1,6 +1,6 @@
 import type { JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
-import { classicProgramme, isKind, type KindName } from '../src/core/model/kinds';
+import { classicProgramme, isKind, type KindName } from '../src/core/model/old/kinds';
 import {
   air,
   burner,

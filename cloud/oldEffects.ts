@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
-import { isKind, type KindName } from '../src/core/model/kinds';
+import { isKind, type KindName } from '../src/core/model/old/kinds';
 import { refuseOld } from './answers';
 import type { OldEffect } from './fixtures';
 import { linkTo } from './oldHome';

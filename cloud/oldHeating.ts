@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath, valueIn } from '../src/core/json/read';
-import { classicProgramme, isKind, type KindName } from '../src/core/model/kinds';
+import { classicProgramme, isKind, type KindName } from '../src/core/model/old/kinds';
 import { coolantMedium, defaultCircuitSettings, modes } from './oldCircuitSettings';
 import { oldTypes } from './oldCodes';
 import { approach, fluctuating } from './oldDevices';

@@ -1,9 +1,9 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
-import { classicProgramme, isKind } from '../src/core/model/kinds';
-import { outputCode } from '../src/core/model/outputCode';
-import { ObjectRecord } from '../src/core/model/records/objectRecord';
+import { classicProgramme, isKind } from '../src/core/model/old/kinds';
+import { outputCode } from '../src/core/model/old/outputCode';
+import { ObjectRecord } from '../src/core/model/old/records/objectRecord';
 import { refuseOld } from './answers';
 import type { OldCommands } from './fixtures';
 import { oldStates, oldTypes } from './oldCodes';

@@ -1,6 +1,6 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
-import { isKind } from '../src/core/model/kinds';
+import { isKind } from '../src/core/model/old/kinds';
 import { oldLinesOf, styles } from './oldChartLines';
 import { noValue, type OldPast } from './oldPast';
 

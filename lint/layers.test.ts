@@ -3,7 +3,7 @@ import { placeOf, whyForbidden } from './layers.js';
 
 test.each([
   ['core/json/read.ts', 'core/lists/feeds.ts', 'core/json must not import from core/lists'],
-  ['core/objects/outputs.ts', 'core/model/controller.ts', 'allowed'],
+  ['core/objects/cloudObject.ts', 'core/model/typeCode.ts', 'allowed'],
   ['core/energy/meter.ts', 'core/json/read.ts', 'core/energy has no layer yet'],
   ['core/catalog/menu.ts', 'core/settings/appSettings.ts', 'core/catalog may import only '],
   ['core/app.ts', 'ui/theme/theme.ts', 'core must not import from ui'],

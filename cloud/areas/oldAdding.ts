@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { isKind } from '../../src/core/model/kinds';
+import { isKind } from '../../src/core/model/old/kinds';
 import { refuseOld } from '../answers';
 import { oldNameFor } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';

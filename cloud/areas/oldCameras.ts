@@ -1,4 +1,4 @@
-import { isKind } from '../../src/core/model/kinds';
+import { isKind } from '../../src/core/model/old/kinds';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { gatePhotos } from '../media';

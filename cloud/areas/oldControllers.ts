@@ -1,5 +1,5 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
-import { circuitsProgramme, classicProgramme, isKind, kindName, type KindName } from '../../src/core/model/kinds';
+import { circuitsProgramme, classicProgramme, isKind, kindName, type KindName } from '../../src/core/model/old/kinds';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { oldTypes } from '../oldCodes';

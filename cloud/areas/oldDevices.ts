@@ -1,5 +1,5 @@
 import { readJsonPath } from '../../src/core/json/read';
-import { isKind } from '../../src/core/model/kinds';
+import { isKind } from '../../src/core/model/old/kinds';
 import { perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';

@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
-import { isKind } from '../../src/core/model/kinds';
+import { isKind } from '../../src/core/model/old/kinds';
 import { type AnswerMap, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { type OldLine, oldLinesOf, readingPath, styles } from '../oldChartLines';

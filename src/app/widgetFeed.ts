@@ -111,7 +111,7 @@ export class WidgetFeed {
     const counts = await app.oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
     const [{ OldObjectList }, { DeviceRecord }] = await Promise.all([
       import('../core/lists/old/oldObjectList'),
-      import('../core/model/records/devices'),
+      import('../core/model/old/records/devices'),
     ]);
     const list = new OldObjectList({ oldCabinet: app.oldCabinet, objects: hub.objects }, 'favourites');
     await list.refresh();

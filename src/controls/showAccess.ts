@@ -1,4 +1,4 @@
-import type { AccessTarget } from '../core/model/trustedUser';
+import type { AccessTarget } from '../core/model/old/trustedUser';
 import { translate } from '../core/texts/translate';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';

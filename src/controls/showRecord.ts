@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import type { ObjectRecord } from '../core/model/records/objectRecord';
-import type { ObjectHolder } from '../core/objects/objectHolder';
+import type { ObjectRecord } from '../core/model/old/records/objectRecord';
+import type { ObjectHolder } from '../core/objects/old/objectHolder';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 

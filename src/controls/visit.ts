@@ -1,4 +1,4 @@
-import type { ObjectRecord } from '../core/model/records/objectRecord';
+import type { ObjectRecord } from '../core/model/old/records/objectRecord';
 import type { CloudObject } from '../core/objects/cloudObject';
 import type { Services } from '../ui/services';
 import { showObject } from './showObject';

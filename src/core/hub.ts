@@ -73,7 +73,7 @@ export class Hub {
     this.marks = new Marks(newCabinet, oldCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, catalogIfLoaded()?.types.get(Number(object.json.type))),
-      isProgramme: async (object) => (await import('./model/kinds')).isKind(object, 'programme'),
+      isProgramme: async (object) => (await import('./model/old/kinds')).isKind(object, 'programme'),
     });
     this.lists = new Lists(streams, { live, newCabinet, rules, foreground });
     this.userSettings = new UserSettings(

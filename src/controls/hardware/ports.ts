@@ -1,5 +1,5 @@
-import { kindOf, type KindName } from '../../core/model/kinds';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { kindOf, type KindName } from '../../core/model/old/kinds';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 
 /** A controller's hardware version, such as "3.3". */
 export type ModelLine = '3.0' | '3.1' | '3.2' | '3.3' | '4.0' | 'PRO' | 'Vudez' | 'Varno' | '';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { ObjectRecord } from '../../core/model/records/objectRecord';
-import { type AccessTarget, isOwnTarget } from '../../core/model/trustedUser';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { type AccessTarget, isOwnTarget } from '../../core/model/old/trustedUser';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';

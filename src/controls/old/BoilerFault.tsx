@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { readJsonPath } from '../../core/json/read';
-import { chosenBoiler, usesBoilerCatalog } from '../../core/model/adapterBoilers';
-import { BoilerAdapterRecord } from '../../core/model/records/devices';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { chosenBoiler, usesBoilerCatalog } from '../../core/model/old/adapterBoilers';
+import { BoilerAdapterRecord } from '../../core/model/old/records/devices';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';

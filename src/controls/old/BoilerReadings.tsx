@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { readJsonPath } from '../../core/json/read';
-import { BoilerAdapterRecord } from '../../core/model/records/devices';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { BoilerAdapterRecord } from '../../core/model/old/records/devices';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { writeDecimal } from '../../ui/fields/number';
 import { Icon } from '../../ui/icons/Icon';

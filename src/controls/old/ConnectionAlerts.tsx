@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { bind } from '../../core/bound';
 import { readJsonPath } from '../../core/json/read';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
-import { changeAlerts } from '../../core/objects/systemAlerts';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
+import { changeAlerts } from '../../core/objects/old/systemAlerts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Section } from '../../ui/rows/Section';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { SystemRecord } from '../../core/model/records/systems';
+import type { SystemRecord } from '../../core/model/old/records/systems';
 import styles from './ControllerRow.module.css';
 import { LinkIcon } from './LinkIcon';
 import { RecordRow } from './RecordRow';

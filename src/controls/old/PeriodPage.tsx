@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
 import { logLine } from '../../core/log/logLine';
-import { intervalPresets } from '../../core/model/choices';
+import { intervalPresets } from '../../core/model/old/choices';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { deviceAddressLabel } from '../../core/model/deviceAddress';
-import { isKind, kindName, objectIcon } from '../../core/model/kinds';
-import { DeviceRecord } from '../../core/model/records/devices';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { PhoneUserRecord } from '../../core/model/records/programmes';
-import { SystemRecord } from '../../core/model/records/systems';
+import { deviceAddressLabel } from '../../core/model/old/deviceAddress';
+import { isKind, kindName, objectIcon } from '../../core/model/old/kinds';
+import { DeviceRecord } from '../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { PhoneUserRecord } from '../../core/model/old/records/programmes';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { CheckRow } from '../../ui/rows/CheckRow';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { stateTextColour } from '../../core/model/stateColours';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { stateTextColour } from '../../core/model/old/stateColours';
 import { useApp } from '../../ui/appContext';
 import { textColour } from './textColour';
 

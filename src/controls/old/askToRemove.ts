@@ -1,7 +1,7 @@
 import { refusalText } from '../../core/api/showRefusal';
-import { isKind } from '../../core/model/kinds';
-import { DeviceRecord } from '../../core/model/records/devices';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { isKind } from '../../core/model/old/kinds';
+import { DeviceRecord } from '../../core/model/old/records/devices';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { confirm } from '../../ui/frames/confirm';
 import type { Services } from '../../ui/services';

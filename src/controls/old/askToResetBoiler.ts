@@ -1,4 +1,4 @@
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';

@@ -1,7 +1,7 @@
 import { readJsonPath } from '../../core/json/read';
-import { boilerBus } from '../../core/model/boilerBus';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { boilerBus } from '../../core/model/old/boilerBus';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { explain, type Help } from '../../ui/basics/explain';
 import type { AppNavigator } from '../../ui/navigation/navigator';

@@ -1,5 +1,5 @@
 import { historyLength, type HistoryTime, type OldHistory } from '../../core/charts/old/oldHistory';
-import { intervalPresets } from '../../core/model/choices';
+import { intervalPresets } from '../../core/model/old/choices';
 import { twoDigits } from '../../core/texts/dateText';
 import { translate } from '../../core/texts/translate';
 import { pickOption } from '../../ui/choices/pickOption';

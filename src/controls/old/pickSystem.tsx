@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/old/oldLists';
-import { parseObjectRecord } from '../../core/model/records/parse';
-import { SystemRecord } from '../../core/model/records/systems';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { StatusDot } from '../../ui/basics/StatusDot';

@@ -1,6 +1,6 @@
-import { outputCode } from '../../core/model/outputCode';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { HeatingProgrammeRecord } from '../../core/model/records/programmes';
+import { outputCode } from '../../core/model/old/outputCode';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import type { HeatingProgrammeRecord } from '../../core/model/old/records/programmes';
 
 const offCodes = [0, 30];
 const onCodes = [1, 31];

@@ -1,5 +1,5 @@
-import { Commands } from '../../core/api/commands';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { Commands } from '../../core/api/old/commands';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import type { Services } from '../../ui/services';
 import { showFailure } from '../showFailure';

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { ann } from '../../../tests/device';
 import { openHome } from '../../../tests/home';
-import { namedRecord } from '../../core/model/records/objectRecord';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import { namedRecord } from '../../core/model/old/records/objectRecord';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';

@@ -1,7 +1,7 @@
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { Json } from '../json/json';
-import type { ObjectRecord } from '../model/records/objectRecord';
+import type { ObjectRecord } from '../model/old/records/objectRecord';
 import type { Streams } from '../realtime/eventStream';
 import type { ChartChoices } from '../settings/chartChoices';
 import { HiddenLines } from './hiddenLines';

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { CloudObject } from './cloudObject';
-import type { ObjectHolder } from './objectHolder';
+import type { ObjectHolder } from './old/objectHolder';
 
 const paths = { favorite: 'objects/favorites', hidden: 'objects/hidden' } as const;
 

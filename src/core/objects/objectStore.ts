@@ -16,8 +16,8 @@ import { CloudObject } from './cloudObject';
 import { commandBody } from './commandLimits';
 import { CommandLog } from './commandLog';
 import { type CommandSender, ObjectControl } from './objectControl';
-import type { HolderServices } from './objectHolder';
 import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
+import type { HolderServices } from './old/objectHolder';
 import type { TypeRules } from './storedObject';
 
 const someProgramme = 0x2000000;

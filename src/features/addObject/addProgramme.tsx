@@ -5,7 +5,7 @@ import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
-import { mainFirmwareDate } from '../../core/model/controller';
+import { mainFirmwareDate } from '../../core/model/old/controller';
 import { hasCircuits, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
 import type { HolderProps } from '../../controls/showRecord';
-import { isKind } from '../../core/model/kinds';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { isKind } from '../../core/model/old/kinds';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';

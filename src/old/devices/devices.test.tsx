@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { showRecord } from '../../controls/showRecord';
 import type { JsonMap } from '../../core/json/json';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';

@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { parseObjectRecord } from '../../core/model/records/parse';
-import { type HolderServices, ObjectHolder } from '../../core/objects/objectHolder';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
+import { type HolderServices, ObjectHolder } from '../../core/objects/old/objectHolder';
 import { setTimezone } from '../../core/texts/displayTime';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';

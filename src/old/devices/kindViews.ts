@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
 import type { HolderProps } from '../../controls/showRecord';
-import { kindOf } from '../../core/model/kinds';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { kindOf } from '../../core/model/old/kinds';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { lazy } from '../../ui/navigation/lazy';
 import { SettingsSkeleton } from './SettingsSkeleton';
 

@@ -1,9 +1,9 @@
-import { Commands } from '../../core/api/commands';
+import { Commands } from '../../core/api/old/commands';
 import type { App } from '../../core/app';
 import type { Bound } from '../../core/bound';
-import { isKind } from '../../core/model/kinds';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
-import { renameRecord } from '../../core/objects/renameRecord';
+import { isKind } from '../../core/model/old/kinds';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
+import { renameRecord } from '../../core/objects/old/renameRecord';
 import { localBound } from '../../ui/fields/localBound';
 
 interface EditedName {

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { visitRecord } from '../../controls/visit';
-import { ProjectBrowser } from '../../core/projects/projectBrowser';
+import { ProjectBrowser } from '../../core/projects/old/projectBrowser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { StatusDot } from '../../ui/basics/StatusDot';

@@ -1,8 +1,8 @@
 import { pickRecord } from '../../controls/old/pickRecord';
 import { pickSystem } from '../../controls/old/pickSystem';
 import type { JsonMap } from '../../core/json/json';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { holderOf } from '../../core/objects/objectHolder';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { holderOf } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
 import type { HolderProps } from '../../controls/showRecord';
-import { isKind, type KindName } from '../../core/model/kinds';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import { isKind, type KindName } from '../../core/model/old/kinds';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../../ui/navigation/lazy';
 import { useServices } from '../../ui/services';

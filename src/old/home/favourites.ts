@@ -3,10 +3,10 @@ import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
-import { controllerTitles } from '../../core/model/controllerNames';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { SystemRecord } from '../../core/model/records/systems';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { controllerTitles } from '../../core/model/old/controllerNames';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import type { SystemRecord } from '../../core/model/old/records/systems';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { SortMode } from './sortMode';
 

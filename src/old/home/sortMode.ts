@@ -3,7 +3,7 @@ import { showRefusal } from '../../core/api/showRefusal';
 import type { App } from '../../core/app';
 import type { OldObjectList } from '../../core/lists/old/oldObjectList';
 import type { Marks } from '../../core/objects/marks';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 
 interface SortServices {
   app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>;

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { arrows } from '../../ui/motion/arrows';
 import { EdgeScroll } from '../../ui/motion/edgeScroll';
 import { onLongPress } from '../../ui/motion/onLongPress';

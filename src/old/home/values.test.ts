@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
-import { parseObjectRecord } from '../../core/model/records/parse';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { valueLine, valuePair } from './values';
 
 const record = (cloud_type: number, json: JsonMap) => parseObjectRecord({ id: 1, cloud_type, ...json });

@@ -1,8 +1,8 @@
 import { readJsonPath, valueIn } from '../../core/json/read';
-import { isKind } from '../../core/model/kinds';
-import { firstContactInput } from '../../core/model/records/devices';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import { linkedRecord } from '../../core/model/records/parse';
+import { isKind } from '../../core/model/old/kinds';
+import { firstContactInput } from '../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { linkedRecord } from '../../core/model/old/records/parse';
 import { translate } from '../../core/texts/translate';
 
 export interface TileValue {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { rowKey } from '../../core/lists/old/oldObjectList';
-import { controllerTitles } from '../../core/model/controllerNames';
+import { controllerTitles } from '../../core/model/old/controllerNames';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseObjectRecord } from '../../core/model/records/parse';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { branchOf } from './branch';
 
 const row = (id: number, system: number, type = 1889) => {

@@ -1,5 +1,5 @@
-import { SystemRecord } from '../../core/model/records/systems';
-import type { ObjectHolder } from '../../core/objects/objectHolder';
+import { SystemRecord } from '../../core/model/old/records/systems';
+import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 
 /** Whether a device is joined to the controller above it: 'on' if more of its devices follow, 'end' for the last. */
 export function branchOf(holder: ObjectHolder, siblings: readonly ObjectHolder[]): 'on' | 'end' | undefined {

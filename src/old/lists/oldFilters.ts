@@ -3,8 +3,8 @@ import { type FilterGroup as RecordGroup, FilterPanel } from '../../core/lists/o
 import { deviceFilters, isSystemFilter, programmeFilters } from '../../core/lists/old/objectFilters';
 import type { SystemsPager } from '../../core/lists/old/oldLists';
 import type { OldObjectList } from '../../core/lists/old/oldObjectList';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { SystemRecord } from '../../core/model/records/systems';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import type { SystemRecord } from '../../core/model/old/records/systems';
 import type { ListFilters, StoredFilter } from '../../core/settings/listFilters';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 

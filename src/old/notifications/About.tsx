@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './notifications.module.css';
 

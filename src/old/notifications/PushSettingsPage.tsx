@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { CopyButton } from '../../controls/RowGroups';
 import { showRefusal } from '../../core/api/showRefusal';
 import { logLine } from '../../core/log/logLine';
-import type { SystemRecord } from '../../core/model/records/systems';
+import type { SystemRecord } from '../../core/model/old/records/systems';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';

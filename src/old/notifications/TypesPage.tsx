@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { showRecord } from '../../controls/showRecord';
 import { showRefusal } from '../../core/api/showRefusal';
-import { isKind, notificationType } from '../../core/model/kinds';
-import { parseObjectRecord } from '../../core/model/records/parse';
-import type { SystemRecord } from '../../core/model/records/systems';
+import { isKind, notificationType } from '../../core/model/old/kinds';
+import { parseObjectRecord } from '../../core/model/old/records/parse';
+import type { SystemRecord } from '../../core/model/old/records/systems';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { lazy } from '../../ui/navigation/lazy';

@@ -6,7 +6,7 @@ import { FilterPanel } from '../../core/lists/old/filterPanel';
 import { isSystemFilter, notificationFilters } from '../../core/lists/old/objectFilters';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
 /** "1 day", as an index of `intervalPresets`. */

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
-import { SystemRecord } from '../../core/model/records/systems';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import { mockIntersections } from '../../ui/lists/mockIntersections';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';

@@ -5,7 +5,7 @@ import { showRefusal } from '../../core/api/showRefusal';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type InvitationList, inviterOf } from '../../core/lists/old/oldNotifications';
-import { objectIcon } from '../../core/model/kinds';
+import { objectIcon } from '../../core/model/old/kinds';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';

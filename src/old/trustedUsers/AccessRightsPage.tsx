@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { ObjectRecord } from '../../core/model/records/objectRecord';
-import { type AccessTarget, isOwnTarget, type TrustedUser } from '../../core/model/trustedUser';
-import { OldSharing } from '../../core/sharing/oldSharing';
+import { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { type AccessTarget, isOwnTarget, type TrustedUser } from '../../core/model/old/trustedUser';
+import { OldSharing } from '../../core/sharing/old/oldSharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';

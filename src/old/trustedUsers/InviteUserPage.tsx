@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { showRefusal } from '../../core/api/showRefusal';
 import { isEmail } from '../../core/auth/credentials';
-import { OldSharing } from '../../core/sharing/oldSharing';
+import { OldSharing } from '../../core/sharing/old/oldSharing';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { showRefusal } from '../../core/api/showRefusal';
-import { ObjectRecord } from '../../core/model/records/objectRecord';
-import { type AccessTarget, accessText } from '../../core/model/trustedUser';
+import { ObjectRecord } from '../../core/model/old/records/objectRecord';
+import { type AccessTarget, accessText } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import type { TrustedUser } from '../../core/model/trustedUser';
-import { OldSharing } from '../../core/sharing/oldSharing';
+import type { TrustedUser } from '../../core/model/old/trustedUser';
+import { OldSharing } from '../../core/sharing/old/oldSharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';

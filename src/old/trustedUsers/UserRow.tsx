@@ -1,4 +1,4 @@
-import { accessText, type TrustedUser } from '../../core/model/trustedUser';
+import { accessText, type TrustedUser } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';

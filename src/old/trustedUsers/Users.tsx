@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { TrustedUser } from '../../core/model/trustedUser';
+import type { TrustedUser } from '../../core/model/old/trustedUser';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { Section } from '../../ui/rows/Section';
 import { ProgressLine } from '../../ui/states/ProgressLine';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { RecordRow } from '../../controls/old/RecordRow';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Section } from '../../ui/rows/Section';

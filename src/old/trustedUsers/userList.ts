@@ -1,9 +1,9 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import { showRefusal } from '../../core/api/showRefusal';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
-import type { TrustedUser } from '../../core/model/trustedUser';
+import type { TrustedUser } from '../../core/model/old/trustedUser';
 import type { Notices } from '../../core/notices';
-import type { TrustedUsersPage } from '../../core/sharing/oldSharing';
+import type { TrustedUsersPage } from '../../core/sharing/old/oldSharing';
 
 /** Null removes the user. */
 type Change = Partial<TrustedUser> | null;

@@ -1,12 +1,17 @@
 import { readJsonPath } from '../../json/read';
-import { circuitKind } from '../../model/circuits';
-import { programmeVariant } from '../../model/heatingProgramme';
-import { isKind, universalSensors } from '../../model/kinds';
-import { customContactInput, DiscreteSensorRecord, firstContactInput, stateNamesIn } from '../../model/records/devices';
-import type { ObjectRecord } from '../../model/records/objectRecord';
-import { linkedRecord } from '../../model/records/parse';
-import { configColour, sensorColour } from '../../model/stateColours';
-import type { ObjectHolder } from '../../objects/objectHolder';
+import { circuitKind } from '../../model/old/circuits';
+import { programmeVariant } from '../../model/old/heatingProgramme';
+import { isKind, universalSensors } from '../../model/old/kinds';
+import {
+  customContactInput,
+  DiscreteSensorRecord,
+  firstContactInput,
+  stateNamesIn,
+} from '../../model/old/records/devices';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
+import { linkedRecord } from '../../model/old/records/parse';
+import { configColour, sensorColour } from '../../model/old/stateColours';
+import type { ObjectHolder } from '../../objects/old/objectHolder';
 import { airChannel, channelOf } from '../../objects/old/relatedRecords';
 import { translate } from '../../texts/translate';
 import * as tables from './lineTables';

@@ -1,4 +1,4 @@
-import { deviceStates } from '../../model/records/devices';
+import { deviceStates } from '../../model/old/records/devices';
 import { translate } from '../../texts/translate';
 
 /** The name of a state, and its colour if it is drawn. */

@@ -1,5 +1,5 @@
-import { socketStates } from '../../model/outputCode';
-import { deviceStates } from '../../model/records/devices';
+import { socketStates } from '../../model/old/outputCode';
+import { deviceStates } from '../../model/old/records/devices';
 import type { HistoryPlan } from './historyPlan';
 import { type HistoryLine, type LineState, numberedLine } from './lineTables';
 import { type Reading, type RecordedLine, withoutIsolatedFillers } from './readings';

@@ -3,8 +3,8 @@ import menuTexts from '../../../../assets/translations/source/controls.picker.js
 import filterTexts from '../../../../assets/translations/source/core.lists.old.json';
 import { memoryPreferences } from '../../../platform/preferences';
 import type { JsonMap } from '../../json/json';
-import { parseObjectRecord } from '../../model/records/parse';
-import { SystemRecord } from '../../model/records/systems';
+import { parseObjectRecord } from '../../model/old/records/parse';
+import { SystemRecord } from '../../model/old/records/systems';
 import { ListFilters } from '../../settings/listFilters';
 import { setTexts } from '../../texts/translate';
 import { deviceSort } from './deviceSorting';

@@ -1,10 +1,10 @@
 import { readJsonPath } from '../../json/read';
-import { controllerTitles } from '../../model/controllerNames';
-import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
-import { isSocket } from '../../model/outputCode';
-import { DeviceRecord } from '../../model/records/devices';
-import type { ObjectRecord } from '../../model/records/objectRecord';
-import type { SystemRecord } from '../../model/records/systems';
+import { controllerTitles } from '../../model/old/controllerNames';
+import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/old/kinds';
+import { isSocket } from '../../model/old/outputCode';
+import { DeviceRecord } from '../../model/old/records/devices';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
+import type { SystemRecord } from '../../model/old/records/systems';
 import { translate } from '../../texts/translate';
 import type { FilterGroup } from './filterPanel';
 

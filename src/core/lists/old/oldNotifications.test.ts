@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { JsonMap } from '../../json/json';
-import { SystemRecord } from '../../model/records/systems';
+import { SystemRecord } from '../../model/old/records/systems';
 import { InvitationList, notifiedObject } from './oldNotifications';
 
 const systems = [

@@ -3,8 +3,8 @@ import { FormatFailure } from '../../api/errors';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
-import type { ObjectRecord } from '../../model/records/objectRecord';
-import { parseObjectRecord } from '../../model/records/parse';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
+import { parseObjectRecord } from '../../model/old/records/parse';
 import { type Page, PagedList, type PageStart } from '../pagedList';
 import { QueriedList } from '../queriedList';
 

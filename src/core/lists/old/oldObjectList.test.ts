@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { makeClients } from '../../api/testClients';
 import type { JsonMap } from '../../json/json';
-import { parseObjectRecord } from '../../model/records/parse';
-import { holderOf, type ObjectHolder } from '../../objects/objectHolder';
+import { parseObjectRecord } from '../../model/old/records/parse';
+import { holderOf, type ObjectHolder } from '../../objects/old/objectHolder';
 import { makeStore } from '../../objects/testStore';
 import { OldObjectList, type OldListKind, rowKey } from './oldObjectList';
 

@@ -2,13 +2,13 @@ import { action, makeObservable, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { definedMembers } from '../../json/definedMembers';
 import type { JsonMap } from '../../json/json';
-import { isKind } from '../../model/kinds';
-import { DeviceRecord } from '../../model/records/devices';
-import type { ObjectRecord } from '../../model/records/objectRecord';
-import { parseObjectRecord } from '../../model/records/parse';
-import { ScriptReferenceRecord } from '../../model/records/programmes';
-import { holderOf, type ObjectHolder } from '../../objects/objectHolder';
+import { isKind } from '../../model/old/kinds';
+import { DeviceRecord } from '../../model/old/records/devices';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
+import { parseObjectRecord } from '../../model/old/records/parse';
+import { ScriptReferenceRecord } from '../../model/old/records/programmes';
 import type { ObjectStore } from '../../objects/objectStore';
+import { holderOf, type ObjectHolder } from '../../objects/old/objectHolder';
 import { type Page, PagedList } from '../pagedList';
 
 export interface OldListServices {

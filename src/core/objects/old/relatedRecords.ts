@@ -1,11 +1,11 @@
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import type { JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
-import { isKind } from '../../model/kinds';
-import { DeviceRecord } from '../../model/records/devices';
-import type { ObjectRecord } from '../../model/records/objectRecord';
-import { parseObjectRecord } from '../../model/records/parse';
-import type { SystemRecord } from '../../model/records/systems';
+import { isKind } from '../../model/old/kinds';
+import { DeviceRecord } from '../../model/old/records/devices';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
+import { parseObjectRecord } from '../../model/old/records/parse';
+import type { SystemRecord } from '../../model/old/records/systems';
 
 /** Selects the devices that are part of a controller. */
 const builtIn: JsonMap = { local_id_object_type: 0, local_id_object_group: [4, 5] };

@@ -1,9 +1,9 @@
 import { historyLength, type HistoryTime, toControllerTime } from '../../../core/charts/old/oldHistory';
 import type { HistoryQuery } from '../../../core/lists/old/oldLists';
-import { isKind } from '../../../core/model/kinds';
 import { momentAt } from '../../../core/model/moments';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { isKind } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { displayOffset } from '../../../core/texts/displayTime';
 
 /** The events in a controller's history: its own, by the cloud's codes, and those of some devices. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import type { NamedRecord } from '../../../core/lists/tables';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import {
   onMap,
   onPicture,
@@ -10,9 +10,9 @@ import {
   type OldPlan,
   type OldPlanObject,
   type PlacedProject,
-} from '../../../core/projects/oldPlan';
-import type { OldProject } from '../../../core/projects/oldProject';
-import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
+} from '../../../core/projects/old/oldPlan';
+import type { OldProject } from '../../../core/projects/old/oldProject';
+import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Spinner } from '../../../ui/basics/Spinner';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
+import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';

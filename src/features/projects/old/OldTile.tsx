@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { showRecord } from '../../../controls/showRecord';
-import { isKind, objectIcon } from '../../../core/model/kinds';
-import { stateTextColour } from '../../../core/model/stateColours';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { outputState, switchOutput } from '../../../core/objects/outputs';
+import { isKind, objectIcon } from '../../../core/model/old/kinds';
+import { stateTextColour } from '../../../core/model/old/stateColours';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
+import { outputState, switchOutput } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

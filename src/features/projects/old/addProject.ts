@@ -1,4 +1,4 @@
-import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
+import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { lazy } from '../../../ui/navigation/lazy';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { onGrid, onMap, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
-import { OldProject } from '../../../core/projects/oldProject';
+import { onGrid, onMap, onPicture, readOldPlan } from '../../../core/projects/old/oldPlan';
+import { OldProject } from '../../../core/projects/old/oldProject';
 import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
 

@@ -13,8 +13,8 @@ import {
   readOldPlan,
   writeNewPlan,
   writeOldPlan,
-} from '../../../core/projects/oldPlan';
-import type { OldProject } from '../../../core/projects/oldProject';
+} from '../../../core/projects/old/oldPlan';
+import type { OldProject } from '../../../core/projects/old/oldProject';
 import { type PictureUploads, replaceUpload } from '../../../core/projects/pictureUploads';
 import { placeOnMap } from '../mapViewport';
 

@@ -4,7 +4,7 @@ import { makeClients } from '../../../core/api/testClients';
 import type { App } from '../../../core/app';
 import { Notices } from '../../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../../core/objects/objectStore';
-import { ProjectBrowser } from '../../../core/projects/projectBrowser';
+import { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../../ui/navigation/testStage';

@@ -1,6 +1,6 @@
 import { refusalText } from '../../../core/api/showRefusal';
 import type { NamedRecord } from '../../../core/lists/tables';
-import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
+import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';
 import type { AppNavigator } from '../../../ui/navigation/navigator';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';

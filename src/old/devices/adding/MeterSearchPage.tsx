@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { showFailure } from '../../../controls/showFailure';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';

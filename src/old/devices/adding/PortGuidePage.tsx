@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
-import { Commands } from '../../../core/api/commands';
+import { Commands } from '../../../core/api/old/commands';
 import { showRefusal } from '../../../core/api/showRefusal';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

@@ -4,7 +4,7 @@ import { ControllerPicture } from '../../../controls/hardware/ControllerPicture'
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
 import { showRefusal } from '../../../core/api/showRefusal';
 import { Loading } from '../../../core/loading';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { pickOption } from '../../../ui/choices/pickOption';

@@ -5,7 +5,7 @@ import { scanLabel } from '../../../controls/addDevice/scanLabel';
 import { applyFilter, findSerialNumber } from '../../../controls/addDevice/serial';
 import { classifyAnswer, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
 import { showRefusal } from '../../../core/api/showRefusal';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

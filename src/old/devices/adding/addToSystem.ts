@@ -1,6 +1,6 @@
 import { pickSystem, systemsQuery } from '../../../controls/old/pickSystem';
-import { parseObjectRecord } from '../../../core/model/records/parse';
-import { SystemRecord } from '../../../core/model/records/systems';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
+import { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import type { AppNavigator } from '../../../ui/navigation/navigator';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
-import { SystemRecord } from '../../../core/model/records/systems';
+import { SystemRecord } from '../../../core/model/old/records/systems';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';

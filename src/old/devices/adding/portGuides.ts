@@ -1,5 +1,5 @@
-import { isKind } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { isKind } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { buildSettings } from '../../../platform/buildSettings';
 

@@ -1,8 +1,8 @@
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
-import { inputSensors } from '../../../core/model/inputSensors';
-import { isKind } from '../../../core/model/kinds';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import { inputSensors } from '../../../core/model/old/inputSensors';
+import { isKind } from '../../../core/model/old/kinds';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 
 /** The sensor types that an input can have. */
 export const inputChoices = [{ type: 0, name: 'Not configured' }, ...inputSensors];

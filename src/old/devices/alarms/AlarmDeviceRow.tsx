@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { sensorReactionType } from '../../../core/model/kinds';
-import { linkedRecord } from '../../../core/model/records/parse';
+import { sensorReactionType } from '../../../core/model/old/kinds';
+import { linkedRecord } from '../../../core/model/old/records/parse';
 import { ChosenDevice } from '../parts/DeviceRow';
 import { type DeviceRole, setAlarmDevice } from './alarmProgramme';
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeCommands } from '../../../core/api/commands';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { programmeCommands } from '../../../core/api/old/commands';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
 import { useNavigator } from '../../../ui/navigation/page';

@@ -1,10 +1,10 @@
-import { idOrDelete, programmeCommands } from '../../../core/api/commands';
+import { idOrDelete, programmeCommands } from '../../../core/api/old/commands';
 import { bind, type Bound } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
-import { isKind } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { linkedRecords } from '../../../core/model/records/parse';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { isKind } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { linkedRecords } from '../../../core/model/old/records/parse';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 /** The commands of a programme that watches sensors. */
 interface AlarmCommands {

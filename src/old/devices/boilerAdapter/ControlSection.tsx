@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { adapted } from '../../../core/bound';
-import { isKind } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { builtInSensor, roomSensorOf } from '../../../core/model/records/parse';
+import { isKind } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { builtInSensor, roomSensorOf } from '../../../core/model/old/records/parse';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import { useNavigator } from '../../../ui/navigation/page';

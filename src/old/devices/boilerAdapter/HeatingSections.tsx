@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { writeDecimal } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';

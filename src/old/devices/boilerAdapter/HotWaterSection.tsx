@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { boilerBus } from '../../../core/model/boilerBus';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import { boilerBus } from '../../../core/model/old/boilerBus';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseObjectRecord } from '../../../core/model/records/parse';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { canReset, modesOf } from './modes';
 
 const [byModel, byBrand] = [0x33, 0x70];

@@ -1,8 +1,8 @@
 import { readJsonPath } from '../../../core/json/read';
-import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
-import { boilerBus } from '../../../core/model/boilerBus';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/old/adapterBoilers';
+import { boilerBus } from '../../../core/model/old/boilerBus';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 
 /** The modes of a boiler: it follows the coolant's temperature, a room's, or the weather. */
 export const boilerModes = { byCoolant: 0, byAir: 1, byWeather: 2 } as const;

@@ -1,8 +1,8 @@
 import type { Bound } from '../../../core/bound';
-import { hasFirmwareSince } from '../../../core/model/controller';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { bindDevice, type DeviceSetting } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { hasFirmwareSince } from '../../../core/model/old/controller';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { bindDevice, type DeviceSetting } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { programmeLock } from '../parts/programmeLock';
 
 export const adapterCommand = 'send_opentherm_program_3x_system';

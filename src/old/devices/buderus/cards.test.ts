@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
-import { parseObjectRecord } from '../../../core/model/records/parse';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { stateCards } from './cards';

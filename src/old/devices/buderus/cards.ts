@@ -1,8 +1,8 @@
 import { isJsonMap, type Json } from '../../../core/json/json';
 import { entriesInOrder } from '../../../core/json/order';
 import { readJsonPath } from '../../../core/json/read';
-import { kindCodeOf } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { kindCodeOf } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { buderusParts, type CardLine, cardPlans, cascadeBoilerLines, circuitLines, type Flags } from './cardPlans';
 import { type Format, none } from './formats';

@@ -3,7 +3,7 @@ import type { PhotoSource } from '../../../controls/photos/photos';
 import { httpStatusFailure } from '../../../core/api/errors';
 import { uploadedFileAddress } from '../../../core/api/servers';
 import { readJsonPath } from '../../../core/json/read';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import type { Http } from '../../../platform/http';
 
 const downloadTimeout = 30_000;

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { sensorGroupNames } from '../../../core/model/heatingProgramme';
+import { sensorGroupNames } from '../../../core/model/old/heatingProgramme';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';

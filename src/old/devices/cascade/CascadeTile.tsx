@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { degrees } from '../../../controls/old/degrees';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { codeColour } from '../../../core/model/stateColours';
+import { codeColour } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { lazy } from '../../../ui/navigation/lazy';

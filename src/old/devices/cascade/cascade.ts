@@ -1,10 +1,10 @@
 import { readJsonPath } from '../../../core/json/read';
-import { circuitKind } from '../../../core/model/circuits';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { linkedRecords } from '../../../core/model/records/parse';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { circuitKind } from '../../../core/model/old/circuits';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { linkedRecords } from '../../../core/model/old/records/parse';
 import type { ObjectStore } from '../../../core/objects/objectStore';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import { holderOf, type ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 const command = 'set_prog_therm';
 

@@ -3,7 +3,7 @@ import { ConnectionAlerts } from '../../../controls/old/ConnectionAlerts';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
-import { changeAlerts } from '../../../core/objects/systemAlerts';
+import { changeAlerts } from '../../../core/objects/old/systemAlerts';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { TitleBar } from '../../../ui/frames/TitleBar';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/oldBackups';
+import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
 import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { balanceRequestCodes } from '../../../core/model/choices';
+import { balanceRequestCodes } from '../../../core/model/old/choices';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { ChoiceList } from '../../../ui/choices/ChoiceList';

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
 import { CopyButton } from '../../../controls/RowGroups';
 import type { HolderProps } from '../../../controls/showRecord';
-import { isKind } from '../../../core/model/kinds';
+import { isKind } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../../controls/RowGroups';
 import type { HolderProps } from '../../../controls/showRecord';
-import type { GsmLinkRecord } from '../../../core/model/records/systems';
+import type { GsmLinkRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { type InputFilter, limitText } from '../../../ui/fields/inputFilters';
 import { TextField } from '../../../ui/fields/TextField';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { lazy } from '../../../ui/navigation/lazy';

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { makeClients } from '../../../core/api/testClients';
 import type { JsonMap } from '../../../core/json/json';
-import { parseObjectRecord } from '../../../core/model/records/parse';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { Notices } from '../../../core/notices';
-import { type HolderServices, ObjectHolder } from '../../../core/objects/objectHolder';
+import { type HolderServices, ObjectHolder } from '../../../core/objects/old/objectHolder';
 import * as changes from './changes';
 
 const notices = new Notices();

@@ -1,6 +1,6 @@
 import type { Notices } from '../../../core/notices';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 
 const systemCommand = 'send_parameters_to_3x_system';

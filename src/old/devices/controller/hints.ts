@@ -1,5 +1,5 @@
-import { isKind } from '../../../core/model/kinds';
-import type { SystemRecord } from '../../../core/model/records/systems';
+import { isKind } from '../../../core/model/old/kinds';
+import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 import { hasSerialNumber } from './system';

@@ -1,7 +1,7 @@
-import { isKind, type KindName, kindCodeOf } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { GsmLinkRecord, SystemRecord, WifiRecord } from '../../../core/model/records/systems';
-import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { isKind, type KindName, kindCodeOf } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { GsmLinkRecord, SystemRecord, WifiRecord } from '../../../core/model/old/records/systems';
+import { holderOf, type ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { useHub } from '../../../ui/appContext';
 import { useParts } from '../parts/useParts';
 

@@ -1,7 +1,7 @@
 import { fixedNumbers } from '../../../controls/curve/curve';
 import { editCurve } from '../../../controls/curve/editCurve';
-import { hasFeature } from '../../../core/model/controller';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { hasFeature } from '../../../core/model/old/controller';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { programmeCurve } from './programmeCurve';

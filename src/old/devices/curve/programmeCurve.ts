@@ -1,8 +1,8 @@
 import type { CurvePoint } from '../../../controls/curve/curve';
 import { isJsonMap, type JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
-import { settingOf } from '../../../core/model/programmeSettings';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { settingOf } from '../../../core/model/old/programmeSettings';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 
 /** The curve that the user has drawn for an old-cabinet programme, from cold to warm weather. */
 export function programmeCurve(programme: ObjectRecord): CurvePoint[] {

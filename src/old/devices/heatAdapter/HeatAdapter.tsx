@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindDevice, type DeviceSetting } from '../../../core/objects/deviceSetting';
+import { bindDevice, type DeviceSetting } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 import { Section } from '../../../ui/rows/Section';

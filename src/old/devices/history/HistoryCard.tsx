@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { pickHistoryTime, historyTimeText } from '../../../controls/old/historyTime';
 import { OldHistory } from '../../../core/charts/old/oldHistory';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { photoSettings } from '../../../core/model/choices';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import { photoSettings } from '../../../core/model/old/choices';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { hasText, translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { Row } from '../../../ui/rows/Row';

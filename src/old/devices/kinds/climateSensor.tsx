@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { isKind } from '../../../core/model/kinds';
+import { isKind } from '../../../core/model/old/kinds';
 import { HistoryCard } from '../history/HistoryCard';
 import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';

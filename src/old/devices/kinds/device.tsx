@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { DeviceRecord } from '../../../core/model/records/devices';
+import { DeviceRecord } from '../../../core/model/old/records/devices';
 import { HistoryCard } from '../history/HistoryCard';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';

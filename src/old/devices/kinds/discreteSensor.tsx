@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { isKind, kindCodeOf } from '../../../core/model/kinds';
-import { DiscreteSensorRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { isKind, kindCodeOf } from '../../../core/model/old/kinds';
+import { DiscreteSensorRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { HistoryCard } from '../history/HistoryCard';

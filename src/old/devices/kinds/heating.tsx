@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeVariant } from '../../../core/model/heatingProgramme';
+import { programmeVariant } from '../../../core/model/old/heatingProgramme';
 import { ClassicProgramme } from '../programmes/ClassicProgramme';
 import { GlobalControl } from '../programmes/GlobalControl';
 import { ThermostatProgramme } from '../programmes/ThermostatProgramme';

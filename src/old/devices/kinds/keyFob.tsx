@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
-import { idOrDelete } from '../../../core/api/commands';
+import { idOrDelete } from '../../../core/api/old/commands';
 import type { JsonMap } from '../../../core/json/json';
-import { sensorReactionType } from '../../../core/model/kinds';
-import { linkedRecord } from '../../../core/model/records/parse';
+import { sensorReactionType } from '../../../core/model/old/kinds';
+import { linkedRecord } from '../../../core/model/old/records/parse';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { kindCodeOf } from '../../../core/model/kinds';
-import { MeasuringBlockRecord } from '../../../core/model/records/devices';
+import { kindCodeOf } from '../../../core/model/old/kinds';
+import { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { HistoryCard } from '../history/HistoryCard';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { uptimeText } from '../../../core/model/uptime';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { uptimeText } from '../../../core/model/old/uptime';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { writeDecimal } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeCommands } from '../../../core/api/commands';
+import { programmeCommands } from '../../../core/api/old/commands';
 import { adapted, type Bound } from '../../../core/bound';
-import { NotificationProgrammeRecord } from '../../../core/model/records/programmes';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import { bindPhoneNotices, phoneUsersOf } from '../../../core/objects/phoneUsers';
+import { NotificationProgrammeRecord } from '../../../core/model/old/records/programmes';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import { bindPhoneNotices, phoneUsersOf } from '../../../core/objects/old/phoneUsers';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 import { pickDateTime, presentTime } from '../../../ui/dates/pickDateTime';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
-import { Commands } from '../../../core/api/commands';
-import { Scripts } from '../../../core/objects/scripts';
+import { Commands } from '../../../core/api/old/commands';
+import { Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useHolder } from '../../../ui/navigation/page';

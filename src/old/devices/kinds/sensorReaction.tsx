@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeCommands } from '../../../core/api/commands';
+import { programmeCommands } from '../../../core/api/old/commands';
 import { bind } from '../../../core/bound';
-import { isFirmwareAtLeast } from '../../../core/model/controller';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import { isFirmwareAtLeast } from '../../../core/model/old/controller';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { OptionRow } from '../../../ui/rows/OptionRow';

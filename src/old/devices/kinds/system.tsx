@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { isKind } from '../../../core/model/kinds';
+import { isKind } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { ClockSections } from '../controller/ClockSections';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { intervalPresets } from '../../../core/model/choices';
+import { intervalPresets } from '../../../core/model/old/choices';
 import { translate } from '../../../core/texts/translate';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { writeNumber } from '../../../ui/fields/number';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { meterPhases, phaseReading, totalPower } from '../../../core/model/meterPhases';
+import { meterPhases, phaseReading, totalPower } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import { writeNumber } from '../../../ui/fields/number';
 import { Section } from '../../../ui/rows/Section';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
-import { Commands } from '../../../core/api/commands';
+import { Commands } from '../../../core/api/old/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';

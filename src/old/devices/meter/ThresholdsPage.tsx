@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { adapted } from '../../../core/bound';
-import { meterPhases } from '../../../core/model/meterPhases';
+import { meterPhases } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import type { NumberRange } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';

@@ -3,8 +3,8 @@ import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import type { Charts } from '../../../core/charts/charts';
 import { Loading } from '../../../core/loading';
 import { logLine } from '../../../core/log/logLine';
-import { intervalPresets } from '../../../core/model/choices';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { intervalPresets } from '../../../core/model/old/choices';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 interface Services {
   charts: Pick<Charts, 'expenses'>;

@@ -1,5 +1,5 @@
-import { bindDevice, type DeviceSetting } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { bindDevice, type DeviceSetting } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 type MeterValue = 'boolean' | 'integer' | 'number';
 type More<T extends MeterValue> = Partial<Pick<DeviceSetting<T>, 'param' | 'missing' | 'isEnabled' | 'whyNot'>>;

@@ -1,9 +1,9 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
-import type { Commands } from '../../../core/api/commands';
 import { RightsFailure, ServerFailure } from '../../../core/api/errors';
+import type { Commands } from '../../../core/api/old/commands';
 import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 /** The price of 1 kWh between two times of day, given in minutes since midnight. */
 export interface TariffZone {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { showActions } from '../../../ui/dialogs/showActions';
 import { type NumberRange, roundTo } from '../../../ui/fields/number';

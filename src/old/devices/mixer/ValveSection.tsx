@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { pickDuration } from '../../../ui/dates/pickDuration';
 import { useNavigator } from '../../../ui/navigation/page';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
-import { kindCodeOf } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { outputDelay, setOutputDelay } from '../../../core/objects/outputs';
+import { kindCodeOf } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { outputDelay, setOutputDelay } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
 import { TitleBar } from '../../../ui/frames/TitleBar';

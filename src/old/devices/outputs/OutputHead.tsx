@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindOutput } from '../../../core/objects/outputs';
+import { bindOutput } from '../../../core/objects/old/outputs';
 import { useApp } from '../../../ui/appContext';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { ObjectHead } from '../parts/ObjectHead';

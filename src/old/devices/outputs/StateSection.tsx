@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindOutput } from '../../../core/objects/outputs';
+import { bindOutput } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';

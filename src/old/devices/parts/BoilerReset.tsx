@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { askToResetBoiler } from '../../../controls/old/askToResetBoiler';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { StateName } from '../../../controls/old/StateName';
 import { readJsonPath } from '../../../core/json/read';
-import { hasModeRules } from '../../../core/model/circuits';
-import { heatingModeOf, heatingModeText } from '../../../core/model/heatingProgramme';
-import { circuitIcon } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { hasModeRules } from '../../../core/model/old/circuits';
+import { heatingModeOf, heatingModeText } from '../../../core/model/old/heatingProgramme';
+import { circuitIcon } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Icon } from '../../../ui/icons/Icon';
 import { Row } from '../../../ui/rows/Row';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { hasEarlyController } from '../../../core/model/controller';
-import { isKind } from '../../../core/model/kinds';
-import { MeasuringBlockRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { hasEarlyController } from '../../../core/model/old/controller';
+import { isKind } from '../../../core/model/old/kinds';
+import { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { editNumber } from '../../../ui/fields/editNumber';
 import { type NumberRange, roundTo, withUnit, writeNumber } from '../../../ui/fields/number';

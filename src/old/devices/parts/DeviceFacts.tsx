@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { deviceAddressLabel, deviceIdentTitle, extAddressLabel } from '../../../core/model/deviceAddress';
-import { isKind, kindName } from '../../../core/model/kinds';
-import { DeviceRecord, interfaceGroups } from '../../../core/model/records/devices';
-import { SystemRecord } from '../../../core/model/records/systems';
+import { deviceAddressLabel, deviceIdentTitle, extAddressLabel } from '../../../core/model/old/deviceAddress';
+import { isKind, kindName } from '../../../core/model/old/kinds';
+import { DeviceRecord, interfaceGroups } from '../../../core/model/old/records/devices';
+import { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';

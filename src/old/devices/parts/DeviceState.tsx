@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { deviceFault } from '../../../core/model/deviceFault';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { deviceFault } from '../../../core/model/old/deviceFault';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { writeDecimal } from '../../../ui/fields/number';
 import { Icon } from '../../../ui/icons/Icon';
 import { Section } from '../../../ui/rows/Section';

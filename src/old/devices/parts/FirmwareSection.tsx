@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { isKind } from '../../../core/model/kinds';
+import { isKind } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Icon } from '../../../ui/icons/Icon';

@@ -1,6 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { chosenControllerBoiler, type ControllerBoiler, controllerBoilers } from '../../../core/model/adapterBoilers';
+import {
+  chosenControllerBoiler,
+  type ControllerBoiler,
+  controllerBoilers,
+} from '../../../core/model/old/adapterBoilers';
 import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { RecordRow } from '../../../controls/old/RecordRow';
 import { refusalText } from '../../../core/api/showRefusal';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { confirm } from '../../../ui/frames/confirm';

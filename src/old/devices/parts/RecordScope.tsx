@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
-import { isKind } from '../../../core/model/kinds';
+import { isKind } from '../../../core/model/old/kinds';
 import { ConnectionScope } from '../../../ui/rows/ConnectionScope';
 
 /** Tells the rows inside whether the object's controller is online. */

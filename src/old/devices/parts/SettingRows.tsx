@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import type { ProgrammeSetting, SettingValue } from '../../../core/model/programmeSettings';
-import { bindProgramme } from '../../../core/objects/programme';
+import type { ProgrammeSetting, SettingValue } from '../../../core/model/old/programmeSettings';
+import { bindProgramme } from '../../../core/objects/old/programme';
 import type { NumberRange } from '../../../ui/fields/number';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import type { RowContent } from '../../../ui/rows/RowFrame';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { stateTextColour } from '../../../core/model/stateColours';
+import { stateTextColour } from '../../../core/model/old/stateColours';
 import { useApp } from '../../../ui/appContext';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { StateBanner } from '../../../ui/states/StateBanner';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { SensorGroup } from '../../../core/model/programmeSettings';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { bindProgramme } from '../../../core/objects/programme';
+import type { SensorGroup } from '../../../core/model/old/programmeSettings';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
+import { bindProgramme } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { Section } from '../../../ui/rows/Section';

@@ -1,7 +1,7 @@
 import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { parseObjectRecord } from '../../../core/model/records/parse';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import LinkedObjectsPage from './LinkedObjectsPage';
 

@@ -1,5 +1,5 @@
-import { isLockedByProgramme } from '../../../core/model/controller';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { isLockedByProgramme } from '../../../core/model/old/controller';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 
 /** Locks a setting while a programme controls the device, if the controller's firmware is newer than `since`. */

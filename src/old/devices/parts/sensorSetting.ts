@@ -1,8 +1,8 @@
 import type { Bound } from '../../../core/bound';
-import { isKind } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { isKind } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 /** The command that changes the settings of a measuring device. */
 export function sensorCommand(record: ObjectRecord): string {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { ConnectionFailure } from '../../../core/api/errors';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { Notices } from '../../../core/notices';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { drawNavigator, press, step } from '../../../ui/navigation/testStage';

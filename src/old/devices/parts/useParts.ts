@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { useEffect } from 'react';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { holderOfNestedObject, type ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { holderOfNestedObject, type ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { useHub } from '../../../ui/appContext';
 
 /** Passes the objects within each new copy of `container` on to their own holders. */

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
-import type { PhoneUser } from '../../../core/objects/phoneUsers';
+import type { PhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { bind } from '../../../core/bound';
-import type { PhoneUser } from '../../../core/objects/phoneUsers';
+import type { PhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { limitText } from '../../../ui/fields/inputFilters';
 import { TextField, type TextFieldProps } from '../../../ui/fields/TextField';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
-import { removePhoneUser } from '../../../core/objects/phoneUsers';
+import { removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { useTyping } from '../../../ui/fields/useTyping';

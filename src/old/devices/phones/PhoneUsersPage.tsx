@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { freeSlot, phoneUsersOf, removePhoneUser } from '../../../core/objects/phoneUsers';
+import { freeSlot, phoneUsersOf, removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';

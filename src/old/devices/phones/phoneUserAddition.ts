@@ -1,12 +1,12 @@
 import type { App } from '../../../core/app';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import {
   freeSlot,
   type PhoneUser,
   phoneUsersOf,
   reportedPhoneUser,
   savePhoneUser,
-} from '../../../core/objects/phoneUsers';
+} from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 
 /** After this long, the cloud reports what another phone has sent at the same moment. */

@@ -2,8 +2,8 @@ import { compareStructural, makeAutoObservable } from 'mobx';
 import { incompletePhoneText } from '../../../controls/contacts/contacts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { Notices } from '../../../core/notices';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
+import { type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { problemText, typedPhone } from './phoneText';
 
 interface EditorServices {

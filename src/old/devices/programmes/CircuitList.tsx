@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type HolderProps, showRecord } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { hasModeRules, withoutCircuit } from '../../../core/model/circuits';
-import { controllerGenerationOf } from '../../../core/model/controller';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { linkedRecords } from '../../../core/model/records/parse';
-import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { hasModeRules, withoutCircuit } from '../../../core/model/old/circuits';
+import { controllerGenerationOf } from '../../../core/model/old/controller';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { linkedRecords } from '../../../core/model/old/records/parse';
+import { holderOf, type ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';

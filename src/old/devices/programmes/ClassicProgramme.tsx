@@ -2,19 +2,19 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
-import { hasEarlyController } from '../../../core/model/controller';
-import { adapterHeatingTypes } from '../../../core/model/heatingProgramme';
-import { classicProgramme } from '../../../core/model/kinds';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../../core/model/records/parse';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { hasEarlyController } from '../../../core/model/old/controller';
+import { adapterHeatingTypes } from '../../../core/model/old/heatingProgramme';
+import { classicProgramme } from '../../../core/model/old/kinds';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../../core/model/old/records/parse';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import {
   bindHysteresis,
   bindInversion,
   bindManualMode,
   setClassicDevice,
   setHeater,
-} from '../../../core/objects/programme';
+} from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';

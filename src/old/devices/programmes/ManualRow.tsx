@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { boilerBus } from '../../../core/model/boilerBus';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { controlDeviceOf } from '../../../core/model/records/parse';
-import { bindManualMode } from '../../../core/objects/programme';
+import { boilerBus } from '../../../core/model/old/boilerBus';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { controlDeviceOf } from '../../../core/model/old/records/parse';
+import { bindManualMode } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 import { useNavigator } from '../../../ui/navigation/page';

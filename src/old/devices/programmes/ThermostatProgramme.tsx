@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { hasEarlyController } from '../../../core/model/controller';
+import { hasEarlyController } from '../../../core/model/old/controller';
 import {
   adapterHeatingTypes,
   heatingModeOf,
@@ -11,12 +11,12 @@ import {
   isPresetMode,
   type PresetMode,
   presetSection,
-} from '../../../core/model/heatingProgramme';
-import { isKind, kindCodeOf } from '../../../core/model/kinds';
-import { settingOf } from '../../../core/model/programmeSettings';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { controlDeviceOf } from '../../../core/model/records/parse';
-import { bindProgramme } from '../../../core/objects/programme';
+} from '../../../core/model/old/heatingProgramme';
+import { isKind, kindCodeOf } from '../../../core/model/old/kinds';
+import { settingOf } from '../../../core/model/old/programmeSettings';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { controlDeviceOf } from '../../../core/model/old/records/parse';
+import { bindProgramme } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import { useNavigator } from '../../../ui/navigation/page';

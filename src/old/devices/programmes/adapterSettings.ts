@@ -1,9 +1,9 @@
-import { idOrDelete } from '../../../core/api/commands';
+import { idOrDelete } from '../../../core/api/old/commands';
 import { bind, type Bound } from '../../../core/bound';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 const command = 'send_opentherm_program_3x_system';
 

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
-import { controlDeviceOf, parseObjectRecord } from '../../../core/model/records/parse';
+import { controlDeviceOf, parseObjectRecord } from '../../../core/model/old/records/parse';
 import { setTexts } from '../../../core/texts/translate';
 import { statusFacts } from './statusFacts';
 

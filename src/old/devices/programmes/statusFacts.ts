@@ -2,19 +2,19 @@ import { isBoilerLost } from '../../../controls/old/boilerLink';
 import { degrees } from '../../../controls/old/degrees';
 import { relayHeats } from '../../../controls/old/relay';
 import { readJsonPath } from '../../../core/json/read';
-import { circuitKind } from '../../../core/model/circuits';
+import { circuitKind } from '../../../core/model/old/circuits';
 import {
   circuitValues,
   emergencyText,
   heatingModeOf,
   programmeVariant,
   setpointExplanation,
-} from '../../../core/model/heatingProgramme';
-import { isRoomProgramme } from '../../../core/model/kinds';
-import { outputCode } from '../../../core/model/outputCode';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { HeatingProgrammeRecord } from '../../../core/model/records/programmes';
+} from '../../../core/model/old/heatingProgramme';
+import { isRoomProgramme } from '../../../core/model/old/kinds';
+import { outputCode } from '../../../core/model/old/outputCode';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { HeatingProgrammeRecord } from '../../../core/model/old/records/programmes';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 import type { Fact } from '../parts/Facts';

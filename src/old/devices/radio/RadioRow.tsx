@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { StateName } from '../../../controls/old/StateName';
 import { readJsonPath } from '../../../core/json/read';
-import { objectIcon } from '../../../core/model/kinds';
-import { DeviceRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import { objectIcon } from '../../../core/model/old/kinds';
+import { DeviceRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { PowerLevel } from '../parts/PowerLevel';

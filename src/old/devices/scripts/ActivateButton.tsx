@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import type { Scripts } from '../../../core/objects/scripts';
+import type { Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { Icon } from '../../../ui/icons/Icon';
 import { useLock } from '../../../ui/rows/ConnectionScope';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Loading } from '../../../core/loading';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { ScriptReferenceRecord } from '../../../core/model/records/programmes';
-import { findByLocalId } from '../../../core/objects/findByLocalId';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import type { ScriptReferenceRecord } from '../../../core/model/old/records/programmes';
+import { findByLocalId } from '../../../core/objects/old/findByLocalId';
 import { useHub } from '../../../ui/appContext';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import { useHolder } from '../../../ui/navigation/page';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { showFailure } from '../../../controls/showFailure';
-import { ruleKindOf, type Scripts } from '../../../core/objects/scripts';
+import { ruleKindOf, type Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { ChoiceList } from '../../../ui/choices/ChoiceList';
 import { CommittedField } from '../../../ui/fields/CommittedField';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { objectIcon } from '../../../core/model/kinds';
-import type { Rule, Scripts } from '../../../core/objects/scripts';
+import { objectIcon } from '../../../core/model/old/kinds';
+import type { Rule, Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { CommittedField } from '../../../ui/fields/CommittedField';
 import { lazy } from '../../../ui/navigation/lazy';

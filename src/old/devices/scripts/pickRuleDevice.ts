@@ -1,6 +1,6 @@
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 
 /** Modbus devices, and devices that are only on or off. */

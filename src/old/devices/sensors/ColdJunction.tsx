@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { DeviceRecord } from '../../../core/model/records/devices';
-import { bindDevice } from '../../../core/objects/deviceSetting';
+import { DeviceRecord } from '../../../core/model/old/records/devices';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { OptionRow } from '../../../ui/rows/OptionRow';

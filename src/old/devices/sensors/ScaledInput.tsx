@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import type { MeasuringBlockRecord } from '../../../core/model/records/devices';
-import { bindDevice } from '../../../core/objects/deviceSetting';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
+import { bindDevice } from '../../../core/objects/old/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { limitText } from '../../../ui/fields/inputFilters';
 import { NumberRow } from '../../../ui/rows/NumberRow';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
-import { inputSensors } from '../../../core/model/inputSensors';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { inputSensors } from '../../../core/model/old/inputSensors';
+import { kindCodeOf } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 

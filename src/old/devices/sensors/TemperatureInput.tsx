@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import type { MeasuringBlockRecord } from '../../../core/model/records/devices';
+import type { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { CorrectionRow } from '../parts/CorrectionRow';

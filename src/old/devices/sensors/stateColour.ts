@@ -1,9 +1,9 @@
 import { bind, type Bound } from '../../../core/bound';
 import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
-import { isKind } from '../../../core/model/kinds';
-import { type ColourKey, configColour, sensorColour, toConfigColour } from '../../../core/model/stateColours';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { isKind } from '../../../core/model/old/kinds';
+import { type ColourKey, configColour, sensorColour, toConfigColour } from '../../../core/model/old/stateColours';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 /** Binds the colour, "#rrggbb", of one of a sensor's two states. Commands always contain both colours. */
 export function bindStateColour(holder: ObjectHolder, key: ColourKey): Bound<string> {

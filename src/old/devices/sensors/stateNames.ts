@@ -1,7 +1,7 @@
 import { readJsonPath } from '../../../core/json/read';
-import { DiscreteSensorRecord, stateNamesIn } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { DiscreteSensorRecord, stateNamesIn } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 
 const namesPath = 'config.state_name';
 /** Waits before sending a new name, since users often rename both states. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindDeviceFlag } from '../../../core/objects/deviceFlags';
+import { bindDeviceFlag } from '../../../core/objects/old/deviceFlags';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';

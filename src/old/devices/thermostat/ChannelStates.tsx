@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { stateTextColour } from '../../../core/model/stateColours';
+import { stateTextColour } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
-import { circuitIcon, circuitsProgramme, kindName } from '../../../core/model/kinds';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { linkedRecord, linkedRecords } from '../../../core/model/records/parse';
+import { circuitIcon, circuitsProgramme, kindName } from '../../../core/model/old/kinds';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { linkedRecord, linkedRecords } from '../../../core/model/old/records/parse';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import { Row } from '../../../ui/rows/Row';

@@ -1,5 +1,5 @@
 import { readJsonPath } from '../../../core/json/read';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 
 const airChannel = 1;
 

@@ -3,7 +3,7 @@ import { linkTo } from '../../../../cloud/oldHome';
 import { showRecord } from '../../../controls/showRecord';
 import type { JsonMap } from '../../../core/json/json';
 import { deepCopyJson } from '../../../core/json/write';
-import { parseObjectRecord } from '../../../core/model/records/parse';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { guardState, isArmed, toggleGuard } from '../../../core/objects/guard';
+import { guardState, isArmed, toggleGuard } from '../../../core/objects/old/guard';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { TileButton } from './TileButton';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { textColour } from '../../../controls/old/textColour';
 import type { HolderProps } from '../../../controls/showRecord';
-import { meterPhases, phaseReading, totalPower } from '../../../core/model/meterPhases';
+import { meterPhases, phaseReading, totalPower } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { writeNumber } from '../../../ui/fields/number';

@@ -11,11 +11,11 @@ import {
   isCoolantCurve,
   presetValue,
   programmeVariant,
-} from '../../../core/model/heatingProgramme';
-import { isCircuitsProgramme } from '../../../core/model/kinds';
-import { offersSummer } from '../../../core/model/offeredModes';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { selectMode } from '../../../core/objects/programme';
+} from '../../../core/model/old/heatingProgramme';
+import { isCircuitsProgramme } from '../../../core/model/old/kinds';
+import { offersSummer } from '../../../core/model/old/offeredModes';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { selectMode } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import { LiveRegion } from '../../../ui/basics/LiveRegion';
 import { StepButton } from '../../../ui/fields/StepButton';

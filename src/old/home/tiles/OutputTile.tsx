@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
-import { bindOutput, outputDelay, outputState } from '../../../core/objects/outputs';
+import { bindOutput, outputDelay, outputState } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import styles from './OutputTile.module.css';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindPhoneNotices } from '../../../core/objects/phoneUsers';
+import { bindPhoneNotices } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { TileButton } from './TileButton';
 

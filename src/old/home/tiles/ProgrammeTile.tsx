@@ -3,11 +3,15 @@ import { Button } from 'react-aria-components/Button';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeVariant } from '../../../core/model/heatingProgramme';
-import { isKind } from '../../../core/model/kinds';
-import { controlDeviceOf } from '../../../core/model/records/parse';
-import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../../core/model/records/programmes';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import { programmeVariant } from '../../../core/model/old/heatingProgramme';
+import { isKind } from '../../../core/model/old/kinds';
+import { controlDeviceOf } from '../../../core/model/old/records/parse';
+import {
+  HeatingProgrammeRecord,
+  ProgrammeRecord,
+  SensorReactionRecord,
+} from '../../../core/model/old/records/programmes';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { bindRadioNetwork } from '../../../core/objects/radioNetwork';
+import { bindRadioNetwork } from '../../../core/objects/old/radioNetwork';
 import { translate } from '../../../core/texts/translate';
 import styles from './OutputTile.module.css';
 import { TileSwitch } from './TileSwitch';

@@ -6,10 +6,10 @@ import {
   isPresetMode,
   presetValue,
   programmeVariant,
-} from '../../../core/model/heatingProgramme';
-import { settingOf } from '../../../core/model/programmeSettings';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { selectMode, setOffset, setPreset } from '../../../core/objects/programme';
+} from '../../../core/model/old/heatingProgramme';
+import { settingOf } from '../../../core/model/old/programmeSettings';
+import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
+import { selectMode, setOffset, setPreset } from '../../../core/objects/old/programme';
 import { modeInForce } from './circuitState';
 
 /** The value that minus and plus change on the tile of a heating programme. */

@@ -1,6 +1,6 @@
 import { readJsonPath } from '../../../core/json/read';
-import { circuitKind } from '../../../core/model/circuits';
-import { controllerModelCode } from '../../../core/model/controller';
+import { circuitKind } from '../../../core/model/old/circuits';
+import { controllerModelCode } from '../../../core/model/old/controller';
 import {
   controlModes,
   type HeatingMode,
@@ -12,12 +12,12 @@ import {
   presetSection,
   programmeVariant,
   setpointMedium,
-} from '../../../core/model/heatingProgramme';
-import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
-import { controlTypes, settingOf } from '../../../core/model/programmeSettings';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
+} from '../../../core/model/old/heatingProgramme';
+import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/old/kinds';
+import { controlTypes, settingOf } from '../../../core/model/old/programmeSettings';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/old/records/parse';
 import { translate } from '../../../core/texts/translate';
 import {
   adapterLink,

@@ -1,8 +1,8 @@
 import { relayHeats } from '../../../controls/old/relay';
-import { outputCode } from '../../../core/model/outputCode';
-import { BoilerAdapterRecord } from '../../../core/model/records/devices';
-import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { HeatingProgrammeRecord } from '../../../core/model/records/programmes';
+import { outputCode } from '../../../core/model/old/outputCode';
+import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import type { HeatingProgrammeRecord } from '../../../core/model/old/records/programmes';
 import { translate } from '../../../core/texts/translate';
 import {
   adapterLink,

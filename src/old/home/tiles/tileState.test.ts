@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { Json, JsonMap } from '../../../core/json/json';
-import { controlDeviceOf, parseObjectRecord } from '../../../core/model/records/parse';
-import type { HeatingProgrammeRecord } from '../../../core/model/records/programmes';
+import { controlDeviceOf, parseObjectRecord } from '../../../core/model/old/records/parse';
+import type { HeatingProgrammeRecord } from '../../../core/model/old/records/programmes';
 import { setTexts } from '../../../core/texts/translate';
 import { circuitState } from './circuitState';
 import { classicState } from './classicState';

@@ -1,6 +1,6 @@
 import { degrees } from '../../../controls/old/degrees';
 import { readJsonPath } from '../../../core/json/read';
-import type { BoilerAdapterRecord } from '../../../core/model/records/devices';
+import type { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import type { Help } from '../../../ui/basics/explain';
 

@@ -3,11 +3,11 @@ import { defaultCurve, ownCurve, usualLimits } from '../../../../controls/curve/
 import { editCurve } from '../../../../controls/curve/editCurve';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { readJsonPath } from '../../../../core/json/read';
-import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
-import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
-import { controlModes, sensorGroupNames } from '../../../../core/model/heatingProgramme';
-import { type SensorGroup, settingOf } from '../../../../core/model/programmeSettings';
-import { bindProgramme, changeProgramme } from '../../../../core/objects/programme';
+import { circuitKind, hasModeRules } from '../../../../core/model/old/circuits';
+import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/old/controller';
+import { controlModes, sensorGroupNames } from '../../../../core/model/old/heatingProgramme';
+import { type SensorGroup, settingOf } from '../../../../core/model/old/programmeSettings';
+import { bindProgramme, changeProgramme } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { editLimits } from '../../../../ui/fields/editLimits';
 import { useNavigator } from '../../../../ui/navigation/page';

@@ -3,26 +3,26 @@ import { showFailure } from '../../../../controls/showFailure';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { bind } from '../../../../core/bound';
 import { Loading } from '../../../../core/loading';
-import { heatRequestModes } from '../../../../core/model/choices';
-import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
-import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
+import { heatRequestModes } from '../../../../core/model/old/choices';
+import { circuitKind, hasModeRules } from '../../../../core/model/old/circuits';
+import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/old/controller';
 import {
   controlModes,
   heatingModeText,
   heatRequestStatusText,
   modeByCode,
   warmWeatherModes,
-} from '../../../../core/model/heatingProgramme';
+} from '../../../../core/model/old/heatingProgramme';
 import {
   deviceOf,
   type ProgrammeSetting,
   settingOf,
   type SettingValue,
-} from '../../../../core/model/programmeSettings';
-import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
-import { controlDeviceOf, parseObjectRecord } from '../../../../core/model/records/parse';
-import type { ObjectHolder } from '../../../../core/objects/objectHolder';
-import { changeProgramme } from '../../../../core/objects/programme';
+} from '../../../../core/model/old/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/old/records/objectRecord';
+import { controlDeviceOf, parseObjectRecord } from '../../../../core/model/old/records/parse';
+import type { ObjectHolder } from '../../../../core/objects/old/objectHolder';
+import { changeProgramme } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { pickOption } from '../../../../ui/choices/pickOption';
 import { useHolder, useNavigator } from '../../../../ui/navigation/page';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { type HeatingMode, heatingModeText } from '../../../../core/model/heatingProgramme';
+import { type HeatingMode, heatingModeText } from '../../../../core/model/old/heatingProgramme';
 import { translate } from '../../../../core/texts/translate';
 import { Icon } from '../../../../ui/icons/Icon';
 import { useLock } from '../../../../ui/rows/ConnectionScope';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { adapted, type Bound } from '../../../../core/bound';
-import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/adapterBoilers';
-import { circuitKind } from '../../../../core/model/circuits';
-import { hasAutomaticModes } from '../../../../core/model/controller';
+import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/old/adapterBoilers';
+import { circuitKind } from '../../../../core/model/old/circuits';
+import { hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   controlModes,
   type HeatingMode,
@@ -15,12 +15,12 @@ import {
   presetSection,
   presetValue,
   setpointMedium,
-} from '../../../../core/model/heatingProgramme';
-import { isKind, isRoomProgramme } from '../../../../core/model/kinds';
-import { settingOf } from '../../../../core/model/programmeSettings';
-import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
-import { controlDeviceOf } from '../../../../core/model/records/parse';
-import { bindProgramme, setPreset } from '../../../../core/objects/programme';
+} from '../../../../core/model/old/heatingProgramme';
+import { isKind, isRoomProgramme } from '../../../../core/model/old/kinds';
+import { settingOf } from '../../../../core/model/old/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/old/records/objectRecord';
+import { controlDeviceOf } from '../../../../core/model/old/records/parse';
+import { bindProgramme, setPreset } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { writeDecimal } from '../../../../ui/fields/number';
 import { pickNumber } from '../../../../ui/fields/pickNumber';

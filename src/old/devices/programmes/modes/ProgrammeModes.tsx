@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../../controls/showRecord';
-import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/controller';
+import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   type HeatingMode,
   heatingModeOf,
   isPresetMode,
   presetText,
   programmeVariant,
-} from '../../../../core/model/heatingProgramme';
-import { offeredModes } from '../../../../core/model/offeredModes';
-import { selectMode } from '../../../../core/objects/programme';
+} from '../../../../core/model/old/heatingProgramme';
+import { offeredModes } from '../../../../core/model/old/offeredModes';
+import { selectMode } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { AnimatedHeight } from '../../../../ui/motion/AnimatedHeight';
 import { Section } from '../../../../ui/rows/Section';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { JsonMap } from '../../../../core/json/json';
-import { parseObjectRecord } from '../../../../core/model/records/parse';
-import type { ObjectHolder } from '../../../../core/objects/objectHolder';
+import { parseObjectRecord } from '../../../../core/model/old/records/parse';
+import type { ObjectHolder } from '../../../../core/objects/old/objectHolder';
 import { setTexts } from '../../../../core/texts/translate';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { editProgrammeWeek } from './editProgrammeWeek';

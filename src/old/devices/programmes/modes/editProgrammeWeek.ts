@@ -1,5 +1,5 @@
 import type { WeekBrush } from '../../../../controls/schedule/WeekGrid';
-import { hasAutomaticModes } from '../../../../core/model/controller';
+import { hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   controlModes,
   type HeatingMode,
@@ -7,13 +7,13 @@ import {
   isPresetMode,
   presetText,
   programmeVariant,
-} from '../../../../core/model/heatingProgramme';
-import { offersSummer } from '../../../../core/model/offeredModes';
-import { settingOf } from '../../../../core/model/programmeSettings';
-import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
-import { HeatingProgrammeRecord } from '../../../../core/model/records/programmes';
-import type { ObjectHolder } from '../../../../core/objects/objectHolder';
-import { setWeek } from '../../../../core/objects/programme';
+} from '../../../../core/model/old/heatingProgramme';
+import { offersSummer } from '../../../../core/model/old/offeredModes';
+import { settingOf } from '../../../../core/model/old/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/old/records/objectRecord';
+import { HeatingProgrammeRecord } from '../../../../core/model/old/records/programmes';
+import type { ObjectHolder } from '../../../../core/objects/old/objectHolder';
+import { setWeek } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { editWeek } from '../../parts/editWeek';

@@ -3,7 +3,7 @@ import { defaultCircuitSettings } from '../../../../../cloud/oldCircuitSettings'
 import { linkTo } from '../../../../../cloud/oldHome';
 import { showRecord } from '../../../../controls/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
-import { parseObjectRecord } from '../../../../core/model/records/parse';
+import { parseObjectRecord } from '../../../../core/model/old/records/parse';
 import { loadTexts, setTexts } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../../ui/navigation/testStage';

@@ -1,0 +1,54 @@
+import { makeObservable, observableRef, runInAction } from 'mobx';
+import type { OldCabinetClient } from '../../api/oldCabinet';
+import { readJsonPath } from '../../json/read';
+import { OldProjectList } from '../../lists/old/oldLists';
+import type { NamedRecord } from '../../lists/tables';
+import { logLine } from '../../log/logLine';
+import { Turns } from '../../turns';
+import { OldProject, type OldProjectServices } from './oldProject';
+
+interface BrowserServices extends OldProjectServices {
+  oldCabinet: Pick<OldCabinetClient, 'legacyListItems' | 'legacyRequest' | 'projects'>;
+}
+
+/** The old cabinet's projects: the list of them, and the one that is open. */
+export class ProjectBrowser {
+  readonly list: OldProjectList;
+  openProject: OldProject | undefined = undefined;
+  private readonly turns = new Turns();
+
+  constructor(private readonly services: BrowserServices) {
+    this.list = new OldProjectList(services.oldCabinet);
+    makeObservable(this, { openProject: observableRef });
+  }
+
+  /** Opens a project; without one, returns to the list. */
+  show(project?: Pick<NamedRecord, 'id' | 'name'>): void {
+    this.turns.stop();
+    runInAction(() => (this.openProject = project && new OldProject(this.services, project)));
+  }
+
+  /** Opens the main project, if there is one and the user hasn't chosen anything meanwhile. */
+  async restore(): Promise<void> {
+    const turn = this.turns.next();
+    try {
+      const json = await this.services.oldCabinet.projects.getMain();
+      const id = readJsonPath(['id'], json, 'integer');
+      if (id !== undefined && !turn.isOver) this.show({ id, name: readJsonPath(['name'], json, 'text') ?? '' });
+    } catch (failure) {
+      logLine(`Main project not found: ${failure}`);
+    }
+  }
+
+  /** Rejects if the cloud refuses. */
+  async delete(id: number): Promise<void> {
+    // Also after a failure: the project may have been deleted.
+    await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
+    if (this.openProject?.id === id) this.show();
+  }
+
+  close(): void {
+    this.turns.stop();
+    this.list.close();
+  }
+}
