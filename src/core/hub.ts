@@ -67,10 +67,10 @@ export class Hub {
       rules,
       foreground,
     });
-    this.charts = new Charts({ newCabinet, oldCabinet, streams, chartChoices });
+    this.charts = new Charts({ newCabinet, streams, chartChoices });
     this.billing = new Billing(oldCabinet);
     this.systemCommands = new SystemCommands({ access, newCabinet, live });
-    this.marks = new Marks(newCabinet, oldCabinet);
+    this.marks = new Marks(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, catalogIfLoaded()?.types.get(Number(object.json.type))),
       isProgramme: async (object) => (await import('./model/old/kinds')).isKind(object, 'programme'),

@@ -1,6 +1,3 @@
-import { kindOf, type KindName } from '../../core/model/old/kinds';
-import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
-
 /** A controller's hardware version, such as "3.3". */
 export type ModelLine = '3.0' | '3.1' | '3.2' | '3.3' | '4.0' | 'PRO' | 'Vudez' | 'Varno' | '';
 
@@ -61,20 +58,4 @@ function board(name: BoardName, height: number, front: readonly Socket[]): Board
       return { id, label, type, address, side, x, y: height - 115 };
     });
   return { name, height, ports: [...placeSockets('front', front), ...placeSockets('back', backSockets)] };
-}
-
-const linesByKind: Partial<Record<KindName, ModelLine>> = {
-  system14720: '3.0',
-  system14721: '3.1',
-  system14722: '3.2',
-  system14723: '3.3',
-  system14725: '4.0',
-  system14726: 'Vudez',
-  system14727: 'Varno',
-};
-
-/** The hardware version of a controller of the old cabinet. */
-export function modelLineOfRecord(system: ObjectRecord): ModelLine {
-  const name = kindOf(system).kindNames.find((each) => each in linesByKind);
-  return (name && linesByKind[name]) ?? '';
 }

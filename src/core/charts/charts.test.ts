@@ -43,7 +43,6 @@ function start(graphs: Json = {}) {
   const makeCharts = () =>
     new Charts({
       newCabinet: { v3Call: async () => ({ ...minute, graphs }) },
-      oldCabinet: {} as never,
       streams: {} as never,
       chartChoices: new ChartChoices(preferences),
     });

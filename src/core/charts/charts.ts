@@ -1,7 +1,4 @@
 import type { NewCabinetClient } from '../api/newCabinet';
-import type { OldCabinetClient } from '../api/oldCabinet';
-import type { Json } from '../json/json';
-import type { ObjectRecord } from '../model/old/records/objectRecord';
 import type { Streams } from '../realtime/eventStream';
 import type { ChartChoices } from '../settings/chartChoices';
 import { HiddenLines } from './hiddenLines';
@@ -9,7 +6,6 @@ import type { LiveGraphs } from './liveGraphs';
 
 interface ChartServices {
   newCabinet: Pick<NewCabinetClient, 'v3Call'>;
-  oldCabinet: OldCabinetClient;
   streams: Pick<Streams, 'open'>;
   chartChoices: ChartChoices;
 }
@@ -22,14 +18,6 @@ export class Charts {
 
   constructor(readonly services: ChartServices) {}
 
-  /** The consumption that a meter of the old cabinet has counted in the last `minutes`, and its cost. */
-  async expenses(meter: ObjectRecord, minutes: number): Promise<{ used?: number; cost?: number }> {
-    const params = { object_id: meter.id, period: minutes };
-    const path = 'v1/task/counter_expenses';
-    const response = await this.services.oldCabinet.legacyRequest(path, { params, version: 1, quiet: true });
-    return { used: numberFrom(response.period_expense), cost: numberFrom(response.period_price) };
-  }
-
   /** Shared by all charts of the object. */
   hiddenLinesOf(id: number): HiddenLines {
     const existingLines = this.hiddenLines.get(id);
@@ -40,10 +28,4 @@ export class Charts {
     void chartChoices.hiddenLines(id).then((lines) => hidden.restore(lines));
     return hidden;
   }
-}
-
-/** The cloud sends some numbers as strings. */
-function numberFrom(value: Json | undefined): number | undefined {
-  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
-  return typeof number === 'number' && Number.isFinite(number) ? number : undefined;
 }

@@ -5,7 +5,7 @@ import { hostedProgrammes } from '../../core/catalog/binding/hostedProgrammes';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { typeTitle } from '../../core/catalog/typeFacts';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
-import { mainFirmwareDate } from '../../core/model/old/controller';
+import { mainFirmwareDate } from '../../core/model/mainFirmwareDate';
 import { hasCircuits, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -47,7 +47,7 @@ const programmesOf = (system: CloudObject) =>
   });
 
 /** Whether the controller's firmware is new enough for heating with several circuits. */
-const supportsCircuits = ({ ownJson }: CloudObject) => mainFirmwareDate({ json: ownJson }) >= new Date(2022, 11, 2);
+const supportsCircuits = ({ ownJson }: CloudObject) => mainFirmwareDate(ownJson) >= new Date(2022, 11, 2);
 
 const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudObject; onDone: () => void }) {
   const services = useServices();

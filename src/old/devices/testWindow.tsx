@@ -12,7 +12,6 @@ import type { JsonMap } from '../../core/json/json';
 import { isKind } from '../../core/model/old/kinds';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { Notices } from '../../core/notices';
-import { Marks } from '../../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { holderOf } from '../../core/objects/old/objectHolder';
 import { httpOver } from '../../platform/http';
@@ -56,9 +55,8 @@ export async function openWindow(addObjects: (home: OldHome) => number) {
   const settings = { current: {} };
   const platform = memoryPlatform({ http: httpOver(cloud.fetch) });
   const app = { ...clients, platform, notices, settings, theme: { isDark: false } } as unknown as App;
-  const marks = new Marks(newCabinet, oldCabinet);
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
-  const hub = { objects, removal, marks, charts, billing: new Billing(oldCabinet) } as unknown as Hub;
+  const hub = { objects, removal, charts, billing: new Billing(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();
   onTestFinished(navigator.connect(navigatorHost));
   await draw(

@@ -3,6 +3,7 @@ import { pickSystem } from '../../controls/old/pickSystem';
 import type { JsonMap } from '../../core/json/json';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { holderOf } from '../../core/objects/old/objectHolder';
+import { setFavoriteMark } from '../../core/objects/old/setFavoriteMark';
 import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';
@@ -28,7 +29,7 @@ const favouriteKinds = {
 } as const;
 
 /** Lets the user add objects to the board. Asks for the controller first if there are several. */
-export async function addFavourites({ hub, navigator }: Services, favourites: Favourites): Promise<void> {
+export async function addFavourites({ app, hub, navigator }: Services, favourites: Favourites): Promise<void> {
   const kind = await showActions(navigator, {
     title: translate('Add to favorites'),
     actions: [
@@ -47,7 +48,8 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
       title: translate(title),
       isMultiple: true,
       save: (records) =>
-        hub.marks.setFavoriteMark(
+        setFavoriteMark(
+          app.oldCabinet,
           records.map((record) => holderOf(hub.objects, record)),
           true,
         ),

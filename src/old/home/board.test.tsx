@@ -4,7 +4,6 @@ import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
 import { Notices } from '../../core/notices';
-import { Marks } from '../../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { AppContext, HubContext } from '../../ui/appContext';
 import type { AppNavigator } from '../../ui/navigation/navigator';
@@ -16,7 +15,7 @@ import { TileBoard } from './TileBoard';
 /** Draws the board with the objects that `addObjects` puts into the home. */
 async function openBoard(addObjects: (put: (id: number, kind: number, more?: JsonMap) => void) => void) {
   const clients = makeClients('old');
-  const { cloud, newCabinet, oldCabinet } = clients;
+  const { cloud } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   const isSystem = (kind: number) => kind >= 14719 && kind < 14728;
@@ -26,7 +25,7 @@ async function openBoard(addObjects: (put: (id: number, kind: number, more?: Jso
   const notices = new Notices();
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const removal = { onDeleted: () => () => {} };
-  const hub = { objects, removal, marks: new Marks(newCabinet, oldCabinet) } as unknown as Hub;
+  const hub = { objects, removal } as unknown as Hub;
   const settings = { current: { lineWidgetsMode: false } };
   const app = { ...clients, notices, settings, theme: { isDark: false } } as unknown as App;
   const favourites = new Favourites(app, hub);

@@ -1,14 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { makeClients } from '../../core/api/testClients';
 import { Notices } from '../../core/notices';
-import { Marks } from '../../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { Favourites } from './favourites';
 
 /** The favourites A to D; the account has the controllers "Cottage" and "Workshop". */
 async function openBoard() {
   const clients = makeClients('old');
-  const { cloud, newCabinet, oldCabinet, foreground, lifecycle } = clients;
+  const { cloud, oldCabinet, foreground, lifecycle } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = [...'ABCD'].map((name, at) => {
@@ -17,8 +16,7 @@ async function openBoard() {
   });
   const notices = new Notices();
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
-  const marks = new Marks(newCabinet, oldCabinet);
-  const hub = { objects, marks, removal: { onDeleted: () => () => {} } };
+  const hub = { objects, removal: { onDeleted: () => () => {} } };
   const favourites = new Favourites({ oldCabinet, notices, foreground }, hub);
   favourites.open();
   onTestFinished(() => favourites.close());

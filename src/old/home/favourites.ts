@@ -44,7 +44,7 @@ export class Favourites {
 
   constructor(
     private readonly app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>,
-    private readonly hub: Pick<Hub, 'objects' | 'marks'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
+    private readonly hub: Pick<Hub, 'objects'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
   ) {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
@@ -145,8 +145,8 @@ export class Favourites {
   }
 
   startSorting(): void {
-    const { items, list, app, hub } = this;
+    const { items, list, app } = this;
     this.turnedTiles.clear();
-    this.sortMode ??= new SortMode(items, list, { app, marks: hub.marks }, () => (this.sortMode = undefined));
+    this.sortMode ??= new SortMode(items, list, app, () => (this.sortMode = undefined));
   }
 }

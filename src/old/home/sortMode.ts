@@ -2,13 +2,10 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { showRefusal } from '../../core/api/showRefusal';
 import type { App } from '../../core/app';
 import type { OldObjectList } from '../../core/lists/old/oldObjectList';
-import type { Marks } from '../../core/objects/marks';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
+import { setFavoriteMark } from '../../core/objects/old/setFavoriteMark';
 
-interface SortServices {
-  app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>;
-  marks: Marks;
-}
+type SortServices = Pick<App, 'oldCabinet' | 'notices' | 'foreground'>;
 
 /** The board's sort mode: the user removes favourites and drags them to other places, then saves or cancels. */
 export class SortMode {
@@ -77,7 +74,7 @@ export class SortMode {
     if (this.isSaving) return;
     this.stopDragging();
     this.isSaving = true;
-    const { notices, foreground } = this.services.app;
+    const { notices, foreground } = this.services;
     const endWork = foreground.keepActive();
     try {
       if (!(await this.saveRemovals())) return;
@@ -99,7 +96,7 @@ export class SortMode {
   private async saveRemovals(): Promise<boolean> {
     const removed = this.savedItems.filter((item) => !this.items.includes(item));
     if (!removed.length) return true;
-    if (!(await this.services.marks.setFavoriteMark(removed, false))) return false;
+    if (!(await setFavoriteMark(this.services.oldCabinet, removed, false))) return false;
     // The removal stands, even if the order is refused.
     this.savedItems = this.savedItems.filter((item) => !removed.includes(item));
     runInAction(() => (this.list.items = this.list.items.filter((item) => !removed.includes(item))));
@@ -114,7 +111,7 @@ export class SortMode {
     // The cloud refuses an order with favourites that another phone has removed meanwhile.
     const order = list.hasMore ? items : items.filter((item) => list.items.includes(item));
     const params = { new_sort_order: order.map(({ id }) => id) };
-    await this.services.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
+    await this.services.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
     return order;
   }
 

@@ -14,6 +14,7 @@ import { ScriptReferenceRecord } from '../../core/model/old/records/programmes';
 import { SystemRecord } from '../../core/model/old/records/systems';
 import { findByLocalId } from '../../core/objects/old/findByLocalId';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
+import { setFavoriteMark } from '../../core/objects/old/setFavoriteMark';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { type SwipeAction, SwipeRow } from '../../ui/lists/SwipeRow';
@@ -33,7 +34,7 @@ interface ListedRecordProps {
 export const ListedRecord = observer(function ListedRecord(props: ListedRecordProps) {
   const { holder, siblings, controllers } = props;
   const services = useServices();
-  const { app, hub, navigator } = services;
+  const { app, navigator } = services;
   const { record } = holder;
   const id = `object.${rowKey(record)}`;
   const target = useRowTarget(holder);
@@ -45,7 +46,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
     actions.push({
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
-      onPress: () => void hub.marks.setFavoriteMark(target.channels, !isFavorite),
+      onPress: () => void setFavoriteMark(app.oldCabinet, target.channels, !isFavorite),
       id: `${id}.favorite`,
     });
   if (managedObject)

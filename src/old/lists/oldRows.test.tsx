@@ -6,7 +6,6 @@ import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { Notices } from '../../core/notices';
-import { Marks } from '../../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { holderOf } from '../../core/objects/old/objectHolder';
 import { AppContext, HubContext } from '../../ui/appContext';
@@ -19,11 +18,10 @@ import OldProgrammesPage from './OldProgrammesPage';
 
 function makeStage(theme = { isDark: false }) {
   const clients = makeClients('old');
-  const { newCabinet, oldCabinet } = clients;
   const home = clients.cloud.account('ann@home.test', 'old')!.oldHome;
   const notices = new Notices();
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
-  const hub = { objects, marks: new Marks(newCabinet, oldCabinet) } as unknown as Hub;
+  const hub = { objects } as unknown as Hub;
   const app = { ...clients, notices, settings: { current: {} }, theme } as unknown as App;
   const show = (view: React.ReactNode) =>
     draw(

@@ -6,7 +6,7 @@ import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import type { ObjectHolder } from '../../objects/old/objectHolder';
 import { loadTexts } from '../../texts/translate';
-import { Charts } from '../charts';
+import { fetchExpenses } from './fetchExpenses';
 import { OldHistory, toControllerTime } from './oldHistory';
 import { valueAxis } from './picture';
 
@@ -320,14 +320,12 @@ test('the main axis has whole steps and room for the lanes', () => {
 
 test('a meter tells its consumption and cost, even if the cloud sends strings', async () => {
   const legacyRequest = vi.fn(async () => ({ period_expense: 12, period_price: '3.5' }));
-  const charts = new Charts({ oldCabinet: { legacyRequest }, streams: {} } as never);
-  const meter = parseObjectRecord({ id: 9 });
-  expect(await charts.expenses(meter, 1440)).toEqual({ used: 12, cost: 3.5 });
+  expect(await fetchExpenses({ legacyRequest }, 9, 1440)).toEqual({ used: 12, cost: 3.5 });
   const params = { object_id: 9, period: 1440 };
   expect(legacyRequest).toHaveBeenCalledWith(
     'v1/task/counter_expenses',
     expect.objectContaining({ params, version: 1 }),
   );
   legacyRequest.mockResolvedValueOnce({ period_expense: 1 } as never);
-  expect(await charts.expenses(meter, 20)).toEqual({ used: 1 });
+  expect(await fetchExpenses({ legacyRequest }, 9, 20)).toEqual({ used: 1 });
 });

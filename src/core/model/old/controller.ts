@@ -32,16 +32,6 @@ export function firmwareDateOf({ json }: ObjectRecord): Date {
   return seconds === undefined ? new Date() : new Date(seconds * 1000);
 }
 
-const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
-
-/** The build date of a controller's main firmware, sent as "Dec 2 2022". The current time if it can't be parsed. */
-export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
-  const text = readJsonPath(['info', 'info_vermain'], json, 'text') ?? '';
-  const [, month = '', date, year] = /^\s*([a-z]{3}) +(\d{1,2}) +(\d{4})\b/i.exec(text) ?? [];
-  const index = months.indexOf(month);
-  return index < 0 ? new Date() : new Date(Number(year), index, Number(date));
-}
-
 /**
  * Compares with a version such as "2.6.12". The last generation has all features of older ones, so it always passes.
  */

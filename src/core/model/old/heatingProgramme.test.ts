@@ -6,7 +6,6 @@ import {
   hasFeature,
   isFirmwareAtLeast,
   isLockedByProgramme,
-  mainFirmwareDate,
 } from './controller';
 import {
   antilegionellaNextLaunchText,
@@ -141,10 +140,4 @@ test('shows the next anti-legionella heating on a 24-hour clock', () => {
   const launch = Date.UTC(2026, 2, 1, 14, 5) / 1000;
   const text = (time: number) => antilegionellaNextLaunchText(programme({ antilegionella_next_launch: time }));
   expect([launch, -1, 1e15].map(text)).toEqual(['01.03.2026 14:05', '', '']);
-});
-
-test('parses the build date of the main firmware, or returns the current time', () => {
-  const builtAt = (info_vermain: string) => mainFirmwareDate(new ObjectRecord({ info: { info_vermain } })).getTime();
-  expect(builtAt('Dec  2 2022')).toBe(new Date(2022, 11, 2).getTime());
-  expect(builtAt('Dec 2022')).toBeGreaterThan(Date.now() - 10_000);
 });

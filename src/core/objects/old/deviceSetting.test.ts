@@ -1,18 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ServerFailure } from '../../api/errors';
 import { Commands } from '../../api/old/commands';
 import { makeClients } from '../../api/testClients';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import { Notices } from '../../notices';
 import { settle } from '../../realtime/testStreams';
-import { Marks } from '../marks';
 import { type ObjectServices, ObjectStore } from '../objectStore';
-import { makeStore } from '../testStore';
 import { setDeviceFlag } from './deviceFlags';
 import { bindDevice, type DeviceSetting } from './deviceSetting';
 import { holderOf, type ObjectHolder } from './objectHolder';
 import { renameRecord } from './renameRecord';
+import { setFavoriteMark } from './setFavoriteMark';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -87,31 +85,17 @@ test('a scripts programme is renamed by a framed command, which succeeds once th
 
 test('both channels of a thermostat are marked by one request, and a failure restores both', async () => {
   const { clients, store } = start(385);
-  const { cloud, newCabinet, oldCabinet } = clients;
+  const { cloud, oldCabinet } = clients;
   const holders = await Promise.all(
     [3104, 3105].map(async (id) => holderOf(store, parseObjectRecord(await oldCabinet.getObject(id)))),
   );
   holders[0]!.join(holders[1]!);
-  const marks = new Marks(newCabinet, oldCabinet);
   const shown = () => holders.map((holder) => holder.valueAt('lk.favorite'));
-  const isDone = marks.setFavoriteMark(holders[1]!.channels, true);
+  const isDone = setFavoriteMark(oldCabinet, holders[1]!.channels, true);
   expect(shown()).toEqual([1, 1]);
   expect(await isDone).toBe(true);
   expect(cloud.calls.at(-1)!.params).toMatchObject({ id_objects: ['3104', '3105'] });
   cloud.fail('objects/delete_favorite_objects', { error: 5000010034 });
-  expect(await marks.setFavoriteMark(holders, false)).toBe(false);
+  expect(await setFavoriteMark(oldCabinet, holders, false)).toBe(false);
   expect(shown()).toEqual([1, 1]);
-});
-
-test('several objects of the new cabinet are marked together, or not at all', async () => {
-  const { cloud, newCabinet, listed } = makeStore('v3');
-  const marks = new Marks(newCabinet, {} as never);
-  const objects = [33, 518].map(listed);
-  const hidden = () => objects.map((object) => object.valueAt('hidden'));
-  cloud.fail('objects/hidden', { error: 5010 });
-  await expect(marks.set(objects, 'hidden', true)).rejects.toBeInstanceOf(ServerFailure);
-  expect(hidden()).not.toContain(true);
-  await marks.set(objects, 'hidden', true);
-  expect(hidden()).toEqual([true, true]);
-  expect(cloud.calls.at(-1)!.params).toEqual({ status: true, ids: [33, 518] });
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
 import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';

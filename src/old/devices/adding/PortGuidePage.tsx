@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
-import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
 import { Commands } from '../../../core/api/old/commands';
 import { showRefusal } from '../../../core/api/showRefusal';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
-import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
 import { showRefusal } from '../../../core/api/showRefusal';
 import { Loading } from '../../../core/loading';
 import type { SystemRecord } from '../../../core/model/old/records/systems';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { modelLineOfRecord } from '../../../controls/hardware/ports';
+import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
 import { CopyButton } from '../../../controls/RowGroups';
 import type { HolderProps } from '../../../controls/showRecord';
 import { isKind } from '../../../core/model/old/kinds';

@@ -17,8 +17,8 @@ const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
 
 /** The energy consumption of a period, and its cost. */
 export const CostsSection = observer(function CostsSection({ holder }: HolderProps) {
-  const { app, hub, navigator } = useServices();
-  const costs = useHolder(() => new MeterCosts(holder, { charts: hub.charts, oldCabinet: app.oldCabinet }));
+  const { app, navigator } = useServices();
+  const costs = useHolder(() => new MeterCosts(holder, app.oldCabinet));
   const { scale, expenses } = costs;
   const { value, state, error } = expenses;
   const pickPeriod = async () => {

@@ -1,15 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
-import type { Charts } from '../../../core/charts/charts';
+import { fetchExpenses } from '../../../core/charts/old/fetchExpenses';
 import { Loading } from '../../../core/loading';
 import { logLine } from '../../../core/log/logLine';
 import { intervalPresets } from '../../../core/model/old/choices';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
-
-interface Services {
-  charts: Pick<Charts, 'expenses'>;
-  oldCabinet: Pick<OldCabinetClient, 'setMobileConfig'>;
-}
 
 const oneHour = 1;
 
@@ -21,15 +16,15 @@ export class MeterCosts {
 
   constructor(
     private readonly meter: ObjectHolder,
-    private readonly services: Services,
+    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'setMobileConfig'>,
   ) {
     const { scale = 0 } = meter.record;
     this.scale = intervalPresets[scale] ? scale : oneHour;
     this.expenses = new Loading(() => {
       const { duration } = intervalPresets[this.scale]!;
-      return services.charts.expenses(meter.record, Math.round(duration / 60_000));
+      return fetchExpenses(oldCabinet, meter.id, Math.round(duration / 60_000));
     });
-    makeAutoObservable<MeterCosts, 'meter' | 'services'>(this, { meter: false, services: false });
+    makeAutoObservable<MeterCosts, 'meter' | 'oldCabinet'>(this, { meter: false, oldCabinet: false });
   }
 
   open(): void {
@@ -43,9 +38,9 @@ export class MeterCosts {
   /** Changes the period, which the cloud stores with the meter. */
   setPeriod(scale: number): void {
     this.scale = scale;
-    const { meter, services } = this;
+    const { meter, oldCabinet } = this;
     meter.setValue('mobile_config.scale', scale);
-    services.oldCabinet
+    oldCabinet
       .setMobileConfig(meter.id, { scale })
       .catch((failure: unknown) => logLine(`Period of costs not remembered: ${failure}`));
     void this.expenses.load();
