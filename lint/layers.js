@@ -16,6 +16,8 @@ const coreLayers = [
   ['board', 'charts', 'sharing', 'projects', 'migration'],
   ['menuCondition', 'app', 'hub'],
 ];
+/** Besides app, the only shared files that may import from "old" folders, which will be deleted with the old cabinet. */
+const oldCabinetBridges = ['core/hub.ts', 'core/objects/objectStore.ts'];
 const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
 const openToUi = ['json', 'texts', 'turns', 'taskRunner', 'bound'];
 
@@ -24,14 +26,17 @@ export function placeOf(file) {
   const parts = file.split(`${path.sep}src${path.sep}`).pop().split(path.sep);
   const top = parts[0];
   const inside = parts[1]?.replace(/\.\w+$/, '');
+  const isOld = parts.slice(0, -1).includes('old');
   const layer = screenFolders.includes(top) ? 'screens' : top;
   const part = inside === 'catalog' && parts[2] === 'binding' ? 'catalog/binding' : inside;
   return {
     layer,
     level: layers.indexOf(layer),
     screen: `${top}/${inside}`,
-    isOld: top !== 'core' && parts.slice(0, -1).includes('old'),
+    isOld,
+    mayUseOld: isOld || top === 'app' || oldCabinetBridges.includes(parts.join('/')),
     part,
+    name: parts.at(-1),
     coreLevel: coreLayers.findIndex((names) => names.includes(part)),
   };
 }
@@ -42,16 +47,13 @@ const upwardsMessage = (from, to) =>
 /** Explains why an import is forbidden, and what to do instead. Undefined if it is allowed. */
 export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) {
   if (from.level < 0 || to.level < 0) return undefined;
+  if (to.isOld && !from.mayUseOld)
+    return `Only app, ${oldCabinetBridges.join(', ')} and other "old" folders may import from "old" folders.`;
   if (isType) return to.level > from.level ? upwardsMessage(from.layer, to.layer) : undefined;
-  if (isLazy) {
-    // controls/show*.ts and controls/visit.ts open the pages that all screens need.
-    if (from.layer === 'controls' && /^(show[A-Z]|visit$)/.test(from.part)) return undefined;
-  } else {
-    if (from.layer === 'screens' && to.layer === 'screens' && from.screen !== to.screen)
-      return `${from.screen} must not import from ${to.screen}. Open its page through the navigator, with a lazy import().`;
-    if (to.isOld && !from.isOld && from.layer !== 'app')
-      return 'Only app and other "old" folders may import from "old" folders. Open the page with a lazy import().';
-  }
+  // The files show*.ts and visit.ts of controls open the pages that all screens need.
+  if (isLazy && from.layer === 'controls' && /^(show[A-Z]|visit\.)/.test(from.name)) return undefined;
+  if (!isLazy && from.layer === 'screens' && to.layer === 'screens' && from.screen !== to.screen)
+    return `${from.screen} must not import from ${to.screen}. Open its page through the navigator, with a lazy import().`;
   if (to.level > from.level) return upwardsMessage(from.layer, to.layer);
   if (from.layer === 'ui' && to.layer === 'core' && !openToUi.includes(to.part))
     return `ui may import only ${openToUi.join(', ')} from core. Pass other values in as props.`;

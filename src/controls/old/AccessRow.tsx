@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
-import { showAccess } from '../showAccess';
+import { showAccess } from './showAccess';
 
 const sharedByUser = 3;
 

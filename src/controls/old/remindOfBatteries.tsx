@@ -12,8 +12,8 @@ import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import type { Services } from '../../ui/services';
-import { showRecord } from '../showRecord';
 import styles from './remindOfBatteries.module.css';
+import { showRecord } from './showRecord';
 
 /** Thermostats have their own type of battery, other devices share one. The app stores the type that it named last. */
 const thermostatBattery = 1;

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
-import type { HolderProps } from '../../controls/showRecord';
+import type { HolderProps } from '../../controls/old/showRecord';
 import { isKind } from '../../core/model/old/kinds';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, createElement } from 'react';
-import type { HolderProps } from '../../controls/showRecord';
+import type { HolderProps } from '../../controls/old/showRecord';
 import { Loading } from '../../core/loading';
 import { kindOf } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { showRecord } from '../../controls/showRecord';
+import { showRecord } from '../../controls/old/showRecord';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { loadTexts } from '../../core/texts/translate';

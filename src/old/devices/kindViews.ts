@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { HolderProps } from '../../controls/showRecord';
+import type { HolderProps } from '../../controls/old/showRecord';
 import { kindOf } from '../../core/model/old/kinds';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { lazy } from '../../ui/navigation/lazy';

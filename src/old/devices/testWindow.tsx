@@ -1,7 +1,7 @@
 import { reaction } from 'mobx';
 import { expect, onTestFinished, vi } from 'vitest';
 import type { OldHome } from '../../../cloud/oldHome';
-import { showRecord } from '../../controls/showRecord';
+import { showRecord } from '../../controls/old/showRecord';
 import { Billing } from '../../core/api/billing';
 import { Removal } from '../../core/api/removal';
 import { makeClients } from '../../core/api/testClients';

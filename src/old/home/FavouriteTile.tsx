@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useEffectEvent, useId, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { visitRecord } from '../../controls/old/showRecord';
 import { isTapOnTile, useBackSide, useTaps } from '../../controls/turning';
-import { visitRecord } from '../../controls/visit';
 import { readJsonPath } from '../../core/json/read';
 import { deviceShortAddress } from '../../core/model/old/deviceAddress';
 import { kindName, objectIcon } from '../../core/model/old/kinds';

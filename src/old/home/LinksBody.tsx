@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { LinkIcon } from '../../controls/old/LinkIcon';
-import type { HolderProps } from '../../controls/showRecord';
+import type { HolderProps } from '../../controls/old/showRecord';
 import { isKind } from '../../core/model/old/kinds';
 import { GsmLinkRecord, SystemRecord } from '../../core/model/old/records/systems';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';

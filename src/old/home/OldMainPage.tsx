@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Activity, useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
-import { visitRecord } from '../../controls/visit';
+import { visitRecord } from '../../controls/old/showRecord';
 import { ProjectBrowser } from '../../core/projects/old/projectBrowser';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

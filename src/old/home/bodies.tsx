@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
-import type { HolderProps } from '../../controls/showRecord';
+import type { HolderProps } from '../../controls/old/showRecord';
 import { isKind, type KindName } from '../../core/model/old/kinds';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { translate } from '../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { showRecord } from '../../controls/showRecord';
+import { showRecord } from '../../controls/old/showRecord';
 import { showRefusal } from '../../core/api/showRefusal';
 import { isKind, notificationType } from '../../core/model/old/kinds';
 import { parseObjectRecord } from '../../core/model/old/records/parse';

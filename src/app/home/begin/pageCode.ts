@@ -1,5 +1,5 @@
+import { prepareRecordWindow } from '../../../controls/old/showRecord';
 import { prepareObjectPage } from '../../../controls/showObject';
-import { prepareRecordWindow } from '../../../controls/showRecord';
 import { preload } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
 import { fixedScreens, screens } from '../screens';

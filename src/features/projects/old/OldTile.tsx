@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { showRecord } from '../../../controls/showRecord';
+import { showRecord } from '../../../controls/old/showRecord';
 import { isKind, objectIcon } from '../../../core/model/old/kinds';
 import { stateTextColour } from '../../../core/model/old/stateColours';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { programmeCommands } from '../../../core/api/old/commands';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import LinkedObjectsPage from '../parts/LinkedObjectsPage';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { untilReset } from '../../../controls/old/resetReaction';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bind } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';

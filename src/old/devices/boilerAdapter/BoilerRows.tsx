@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bind } from '../../../core/bound';
 import { Loading } from '../../../core/loading';
 import { usesBoilerCatalog } from '../../../core/model/old/adapterBoilers';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { editLimits } from '../../../ui/fields/editLimits';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { BoilerFault } from '../../../controls/old/BoilerFault';
 import { explainLostLink, hasLostLink, lostLinkHelp } from '../../../controls/old/boilerLink';
 import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { PhotoGallery } from '../../../controls/photos/PhotoGallery';
-import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { TitleBar } from '../../../ui/frames/TitleBar';

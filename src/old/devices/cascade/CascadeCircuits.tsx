@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { degrees } from '../../../controls/old/degrees';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { StateName } from '../../../controls/old/StateName';
-import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { circuitIcon } from '../../../core/model/old/kinds';

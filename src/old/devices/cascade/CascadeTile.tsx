@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { degrees } from '../../../controls/old/degrees';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { codeColour } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ConnectionAlerts } from '../../../controls/old/ConnectionAlerts';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bind } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { changeAlerts } from '../../../core/objects/old/systemAlerts';

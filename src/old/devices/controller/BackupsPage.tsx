@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
-import type { HolderProps } from '../../../controls/showRecord';
 import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
 import { TaskRunner } from '../../../core/taskRunner';

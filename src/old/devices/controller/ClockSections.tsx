@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { clockText } from '../../../core/texts/dateText';
 import type { WallTime } from '../../../core/texts/displayTime';
 import { translate } from '../../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { LinkIcon } from '../../../controls/old/LinkIcon';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { isJsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { momentAt } from '../../../core/model/moments';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { CopyButton } from '../../../controls/RowGroups';
-import type { HolderProps } from '../../../controls/showRecord';
 import { isKind } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';

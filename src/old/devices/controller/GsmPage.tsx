@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { CopyButton } from '../../../controls/RowGroups';
-import type { HolderProps } from '../../../controls/showRecord';
 import type { GsmLinkRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { type InputFilter, limitText } from '../../../ui/fields/inputFilters';

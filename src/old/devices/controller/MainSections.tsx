@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bind, type Bound } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { cloudModes } from '../../../core/model/old/choices';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useContext } from 'react';
 import { askToRemove } from '../../../controls/old/askToRemove';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { showActions } from '../../../ui/dialogs/showActions';
 import { EntryContext } from '../../../ui/navigation/page';

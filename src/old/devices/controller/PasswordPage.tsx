@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
-import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { showAlert } from '../../../ui/dialogs/showAlert';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { CopyButton } from '../../../controls/RowGroups';
-import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';

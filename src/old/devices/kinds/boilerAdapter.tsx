@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { BoilerRows } from '../boilerAdapter/BoilerRows';
 import { ControlSection } from '../boilerAdapter/ControlSection';
 import { BurnerSections, CoolantSection, CurveSection, PressureSection } from '../boilerAdapter/HeatingSections';

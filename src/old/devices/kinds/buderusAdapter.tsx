@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { Section } from '../../../ui/rows/Section';
 import { stateCards } from '../buderus/cards';
 import { ObjectHead } from '../parts/ObjectHead';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { photoSettings } from '../../../core/model/old/choices';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { hasText, translate } from '../../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { HistoryCard } from '../history/HistoryCard';
 import { JournalSection } from '../parts/JournalSection';
 import { GlobalSection, ManualSection, ResetSection } from '../programmes/circuit/basics';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { isKind, kindCodeOf } from '../../../core/model/old/kinds';
 import { DiscreteSensorRecord } from '../../../core/model/old/records/devices';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';

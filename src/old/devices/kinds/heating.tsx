@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { programmeVariant } from '../../../core/model/old/heatingProgramme';
 import { ClassicProgramme } from '../programmes/ClassicProgramme';
 import { GlobalControl } from '../programmes/GlobalControl';

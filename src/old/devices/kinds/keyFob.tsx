@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { idOrDelete } from '../../../core/api/old/commands';
 import type { JsonMap } from '../../../core/json/json';
 import { sensorReactionType } from '../../../core/model/old/kinds';

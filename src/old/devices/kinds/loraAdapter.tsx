@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bindRadioNetwork } from '../../../core/objects/old/radioNetwork';
 import { translate } from '../../../core/texts/translate';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { kindCodeOf } from '../../../core/model/old/kinds';
 import { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { uptimeText } from '../../../core/model/old/uptime';

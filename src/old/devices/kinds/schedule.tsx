@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { scheduleType } from '../../../core/model/old/kinds';
 import { linkedRecord } from '../../../core/model/old/records/parse';
 import { ScheduleProgrammeRecord } from '../../../core/model/old/records/programmes';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { Commands } from '../../../core/api/old/commands';
 import { Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { isKind } from '../../../core/model/old/kinds';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';

@@ -1,4 +1,4 @@
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { DeviceFacts } from '../parts/DeviceFacts';
 
 /** A touch-memory key, which has nothing to set. */

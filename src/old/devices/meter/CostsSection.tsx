@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { intervalPresets } from '../../../core/model/old/choices';
 import { translate } from '../../../core/texts/translate';
 import { Spinner } from '../../../ui/basics/Spinner';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { meterPhases, phaseReading, totalPower } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import { writeNumber } from '../../../ui/fields/number';

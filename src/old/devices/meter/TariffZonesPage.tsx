@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
-import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { Commands } from '../../../core/api/old/commands';
 import { twoDigits } from '../../../core/texts/dateText';

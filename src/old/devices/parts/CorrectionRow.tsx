@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { hasEarlyController } from '../../../core/model/old/controller';
 import { isKind } from '../../../core/model/old/kinds';

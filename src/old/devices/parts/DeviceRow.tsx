@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { JsonMap } from '../../../core/json/json';
 import { isKind, kindCodeOf, noDeviceType } from '../../../core/model/old/kinds';
 import { deviceOf, type ProgrammeDevice } from '../../../core/model/old/programmeSettings';

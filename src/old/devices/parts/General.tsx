@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { isKind, type KindName } from '../../../core/model/old/kinds';
 import { DeviceRecord, interfaceGroups } from '../../../core/model/old/records/devices';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { failureDetails } from '../../../core/api/errors';
 import { Commands } from '../../../core/api/old/commands';
 import type { App } from '../../../core/app';

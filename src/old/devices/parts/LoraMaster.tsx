@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type HolderProps, showRecord } from '../../../controls/showRecord';
+import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { bind } from '../../../core/bound';
 import type { Json } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';

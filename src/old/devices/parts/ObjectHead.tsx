@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { StateName } from '../../../controls/old/StateName';
-import { type HolderProps, showRecord } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel } from '../../../core/model/old/deviceAddress';
 import { kindName, objectIcon } from '../../../core/model/old/kinds';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { isKind } from '../../../core/model/old/kinds';
 import { ConnectionScope } from '../../../ui/rows/ConnectionScope';
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { ProgrammeSetting, SettingValue } from '../../../core/model/old/programmeSettings';
 import { bindProgramme } from '../../../core/objects/old/programme';
 import type { NumberRange } from '../../../ui/fields/number';

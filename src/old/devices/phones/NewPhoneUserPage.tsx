@@ -1,8 +1,8 @@
 import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
-import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import type { PhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';

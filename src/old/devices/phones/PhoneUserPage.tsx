@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
 import { removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type HolderProps, showRecord } from '../../../controls/showRecord';
+import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { hasModeRules, withoutCircuit } from '../../../core/model/old/circuits';
 import { controllerGenerationOf } from '../../../core/model/old/controller';

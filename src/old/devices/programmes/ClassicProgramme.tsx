@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { hasEarlyController } from '../../../core/model/old/controller';
 import { adapterHeatingTypes } from '../../../core/model/old/heatingProgramme';
 import { classicProgramme } from '../../../core/model/old/kinds';

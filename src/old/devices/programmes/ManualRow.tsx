@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { boilerBus } from '../../../core/model/old/boilerBus';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { controlDeviceOf } from '../../../core/model/old/records/parse';

@@ -3,7 +3,7 @@ import { Button } from 'react-aria-components/Button';
 import { BoilerFault } from '../../../controls/old/BoilerFault';
 import { explainLostLink, isBoilerLost } from '../../../controls/old/boilerLink';
 import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { programmeVariant } from '../../../core/model/old/heatingProgramme';
 import { controlDeviceOf } from '../../../core/model/old/records/parse';
 import { stateTextColour } from '../../../core/model/old/stateColours';

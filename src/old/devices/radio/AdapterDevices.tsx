@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { askToRemove } from '../../../controls/old/askToRemove';
-import { type HolderProps, showRecord } from '../../../controls/showRecord';
+import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { logLine } from '../../../core/log/logLine';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { linkedRecords } from '../../../core/model/old/records/parse';

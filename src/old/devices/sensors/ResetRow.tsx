@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';

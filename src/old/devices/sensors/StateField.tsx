@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { ColourKey } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { pickColour } from '../../../ui/colours/pickColour';

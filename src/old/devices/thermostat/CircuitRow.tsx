@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { circuitIcon, circuitsProgramme, kindName } from '../../../core/model/old/kinds';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { linkedRecord, linkedRecords } from '../../../core/model/old/records/parse';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { linkTo } from '../../../../cloud/oldHome';
-import { showRecord } from '../../../controls/showRecord';
+import { showRecord } from '../../../controls/old/showRecord';
 import type { JsonMap } from '../../../core/json/json';
 import { deepCopyJson } from '../../../core/json/write';
 import { parseObjectRecord } from '../../../core/model/old/records/parse';

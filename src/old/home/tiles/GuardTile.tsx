@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { guardState, isArmed, toggleGuard } from '../../../core/objects/old/guard';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';

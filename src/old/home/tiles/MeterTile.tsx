@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { textColour } from '../../../controls/old/textColour';
-import type { HolderProps } from '../../../controls/showRecord';
 import { meterPhases, phaseReading, totalPower } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';

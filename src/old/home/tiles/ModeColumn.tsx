@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { degrees } from '../../../controls/old/degrees';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { Stepping } from '../../../controls/stepping/stepping';
 import { useStepping } from '../../../controls/stepping/useStepping';
 import {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { bindOutput, outputDelay, outputState } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { bindPhoneNotices } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { TileButton } from './TileButton';

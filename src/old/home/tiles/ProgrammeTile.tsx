@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { programmeVariant } from '../../../core/model/old/heatingProgramme';
 import { isKind } from '../../../core/model/old/kinds';
 import { controlDeviceOf } from '../../../core/model/old/records/parse';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
 import styles from './TileButton.module.css';
 

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Switch } from 'react-aria-components/Switch';
-import type { HolderProps } from '../../../controls/showRecord';
+import type { HolderProps } from '../../../controls/old/showRecord';
 import type { Bound } from '../../../core/bound';
 import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
 import styles from './TileSwitch.module.css';

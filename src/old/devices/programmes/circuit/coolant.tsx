@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { defaultCurve, ownCurve, usualLimits } from '../../../../controls/curve/curve';
 import { editCurve } from '../../../../controls/curve/editCurve';
-import type { HolderProps } from '../../../../controls/showRecord';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { readJsonPath } from '../../../../core/json/read';
 import { circuitKind, hasModeRules } from '../../../../core/model/old/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/old/controller';

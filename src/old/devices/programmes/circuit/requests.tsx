@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { showFailure } from '../../../../controls/showFailure';
-import type { HolderProps } from '../../../../controls/showRecord';
 import { bind } from '../../../../core/bound';
 import { Loading } from '../../../../core/loading';
 import { heatRequestModes } from '../../../../core/model/old/choices';

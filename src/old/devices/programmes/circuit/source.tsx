@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../../controls/showRecord';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { bind } from '../../../../core/bound';
 import { circuitKind, hasModeRules } from '../../../../core/model/old/circuits';
 import { isFirmwareAtLeast } from '../../../../core/model/old/controller';

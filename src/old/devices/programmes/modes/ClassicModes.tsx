@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../../controls/showRecord';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { SetpointStepper } from '../../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../../controls/stepping/useStepping';
 import { bind } from '../../../../core/bound';

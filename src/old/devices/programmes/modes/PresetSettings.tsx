@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../../controls/showRecord';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { adapted, type Bound } from '../../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/old/adapterBoilers';
 import { circuitKind } from '../../../../core/model/old/circuits';

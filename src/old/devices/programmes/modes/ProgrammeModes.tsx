@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import type { HolderProps } from '../../../../controls/showRecord';
+import type { HolderProps } from '../../../../controls/old/showRecord';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   type HeatingMode,

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { defaultCircuitSettings } from '../../../../../cloud/oldCircuitSettings';
 import { linkTo } from '../../../../../cloud/oldHome';
-import { showRecord } from '../../../../controls/showRecord';
+import { showRecord } from '../../../../controls/old/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
 import { parseObjectRecord } from '../../../../core/model/old/records/parse';
 import { loadTexts, setTexts } from '../../../../core/texts/translate';
