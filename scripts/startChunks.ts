@@ -9,7 +9,6 @@ const roots = {
   home: ['src/app/home/HomePage.tsx', 'src/core/hub.ts'],
   settled: [
     'src/app/home/begin/',
-    'src/core/api/old/commands.ts',
     'src/core/catalog/download.ts',
     'src/core/lists/queriedList.ts',
     'src/controls/migration/MigrationChips.tsx',
