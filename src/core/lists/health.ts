@@ -78,14 +78,19 @@ function readHealth(object: CloudObject): HealthEntry {
   const links = (['lora', 'wifi', 'gsm'] as const)
     .filter((kind) => allowed.includes(kind) && readJsonPath(['network'], json, 'map')?.[kind] != null)
     .map((kind) => readLink(kind, json));
-  const batteries = Object.values(readJsonPath(['power'], json, 'map')?.batteries ?? {});
-  const levels = batteries
-    .map((battery) => readJsonPath(['level'], battery, 'number'))
-    .filter((level) => level !== undefined);
-  const battery = levels.length ? Math.min(...levels) : undefined;
+  const battery = weakestBattery(object);
   const isOffline = readJsonPath(['state', 'status'], json, 'integer') === noConnection;
   const isWeak = !isOffline && (qualityOf(links) ?? 1) < weakQuality;
-  return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= lowBattery };
+  return { object, links, battery, isOffline, isWeak, isBatteryLow: isBatteryLow(object) };
+}
+
+export const isBatteryLow = (object: CloudObject): boolean => (weakestBattery(object) ?? fullBattery) <= lowBattery;
+
+function weakestBattery({ ownJson }: CloudObject): number | undefined {
+  const levels = Object.values(readJsonPath(['power'], ownJson, 'map')?.batteries ?? {})
+    .map((battery) => readJsonPath(['level'], battery, 'number'))
+    .filter((level) => level !== undefined);
+  return levels.length ? Math.min(...levels) : undefined;
 }
 
 function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {

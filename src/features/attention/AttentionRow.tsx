@@ -2,7 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
+import { isBatteryLow } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { catalogText } from '../../core/texts/catalogTexts';
 import { Icon } from '../../ui/icons/Icon';
 import { Row } from '../../ui/rows/Row';
 import styles from './attention.module.css';
@@ -17,11 +19,12 @@ interface AttentionRowProps {
 
 export const AttentionRow = observer(function AttentionRow(props: AttentionRowProps) {
   const { object, isHidden, isChoosing, onPress } = props;
+  const { label } = objectStatus(object);
   return (
     <div className={styles.row} data-hidden={isHidden || undefined}>
       <Row
         title={object.name || typeTitle(object)}
-        description={objectStatus(object).label}
+        description={isBatteryLow(object) ? `${label} · ${catalogText('app.healthBattery')}` : label}
         leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />}
         isSelected={isChoosing ? !isHidden : undefined}

@@ -19,3 +19,10 @@ test('objects that start to need attention join the open list, on a v3 server to
   await expect.poll(() => texts('[role=status]')).toEqual(['No server connection']);
   expect(ids()).toBe(4);
 });
+
+test('a device with an empty battery says why it is listed', async () => {
+  const { hub, cloud, navigator } = await openHome();
+  cloud.account('ann@home.test', 'new')!.home.set(33, 'power', { batteries: { 1: { level: 0 } } });
+  await step(() => void openAttention(navigator, hub));
+  await expect.poll(() => texts('[data-group="other"]').join()).toContain('Normal · Low battery');
+});
