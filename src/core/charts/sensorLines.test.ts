@@ -26,5 +26,11 @@ test.each([
     return `${graph.axes.get(graph.series.get(line)!.axis)!.caption} ${source.id}.${own}`;
   });
   expect(read).toEqual(lanes);
+  object.areSettingsLoaded = true;
+  const isLoading = () => sensorLines(object)!.isLoading;
+  object.setAbsent([]);
+  expect(isLoading()).toBe(true);
+  object.setAbsent([9]);
+  expect(isLoading()).toBe(false);
   expect(sensorLines(sensorOf(3, 'Door'))).toBeUndefined();
 });

@@ -14,8 +14,8 @@ import { ObjectCharts } from './objectCharts';
 export const ObjectChart = observer(function ObjectChart({ object }: { object: CloudObject }) {
   const lines = sensorLines(object);
   if (!lines) return <Chart object={object} />;
-  // The settings list the watched sensors.
-  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={2} />;
+  // The settings list the watched sensors, which load after them.
+  if (!object.areSettingsLoaded || lines.isLoading) return <Skeleton kind="settings" rows={2} />;
   if (!lines.graph.order.length) return <EmptyState icon="ChartLine" title={translate('No data')} />;
   const ids = Array.from(lines.sources.values(), (source) => source.object.id);
   return <Chart key={ids.join()} object={object} lines={lines} />;
