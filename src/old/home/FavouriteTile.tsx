@@ -9,7 +9,7 @@ import { kindName, objectIcon } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { SystemRecord } from '../../core/model/old/records/systems';
-import { stateTextColour } from '../../core/model/old/stateColours';
+import { codeColour, stateTextColour } from '../../core/model/old/stateColours';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -179,15 +179,18 @@ const Back = observer(function Back({ record }: { record: ObjectRecord }) {
   );
 });
 
+/** The state's name and, at the tile's edge, a marker in its colour: on light pages, the name itself is black. */
 const State = observer(function State({ record }: { record: ObjectRecord }) {
-  const { theme } = useApp();
+  const { isDark } = useApp().theme;
+  const colour = stateTextColour(record, isDark);
+  const hasColour = colour !== codeColour(undefined, isDark);
   return (
-    <p
-      className={styles.state}
-      style={{ color: theme.isDark ? readableOnDark(stateTextColour(record, true)) : undefined }}
-    >
-      {record.stateName}
-    </p>
+    <>
+      {hasColour && <span className={styles.marker} style={{ background: colour }} />}
+      <p className={styles.state} style={{ color: isDark ? readableOnDark(colour) : undefined }}>
+        {record.stateName}
+      </p>
+    </>
   );
 });
 

@@ -57,6 +57,17 @@ test('a changed object redraws only its own tile, and a reload without changes r
   expect(document.querySelector('[data-favourite="507"]')?.textContent).toContain('5°...28°');
 });
 
+test('a marker shows the colour of a state on light pages, too', async () => {
+  await openBoard((put) => {
+    put(501, 1665, { 'lk.state': 1, 'lk.state_name': 'Water!' });
+    put(502, 1665, { 'lk.state': 5, 'lk.state_name': 'Dry' });
+    put(600, 14722);
+  });
+  const markerOf = (id: number) =>
+    document.querySelector<HTMLElement>(`[data-favourite="${id}"] header + span`)?.style.background;
+  expect([501, 502, 600].map(markerOf)).toEqual(['#ff0000', '#0bc40b', undefined]);
+});
+
 const bothLinks: JsonMap = {
   system_connection: [
     { type: 'wifi', use_inet: 'connect', level: 3 },
