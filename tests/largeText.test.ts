@@ -6,10 +6,11 @@ const app = await startApp(undefined, ['shared', 'devices']);
 afterAll(app.close);
 
 const meter = 11_050;
+const lights = 11_040;
 const programme = 3201;
 const home = app.cloud.account('otto@home.test', 'old')!.oldHome;
-home.set(meter, 'lk.favorite', 1);
-home.favouriteOrder = [meter];
+for (const id of [meter, lights]) home.set(id, 'lk.favorite', 1);
+home.favouriteOrder = [meter, lights];
 home.set(programme, 'config.flags.control_from_schedule', 1);
 
 const looks = [
@@ -51,6 +52,8 @@ test.each(looks)('titles, tabs and readings are not cut off on $name', async (lo
   const boxes = await readings.evaluateAll((all) => all.map((one) => one.getBoundingClientRect().top));
   expect([boxes.length, new Set(boxes).size]).toEqual([4, 1]);
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
+  const state = old.getByTestId(`favourite.${lights}`).first().getByText('Выключено');
+  expect(await state.evaluate((name) => name.scrollWidth <= name.clientWidth)).toBe(true);
 });
 
 test('on a narrow phone all presets for painting a week are visible', async () => {
