@@ -226,7 +226,8 @@ test('the page of a number saves it, discards it, or stays open if it is not a n
   await type(field()!, '');
   await step(() => navigator.back());
   expect(texts('[role="alert"]')).toEqual(['Enter a number']);
-  await type(field()!, '40');
+  // The page has shown this number from the start, in place of the invalid one.
+  await type(field()!, '85');
   await step(() => field()!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })));
-  expect([field(), sent[0]!.data]).toEqual([null, { settings: { n: 40 } }]);
+  expect([field(), sent[0]!.data]).toEqual([null, { settings: { n: 85 } }]);
 });

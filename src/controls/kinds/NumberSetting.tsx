@@ -28,10 +28,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
-  const openEditor = () => {
-    const initialValue = nearestAllowed(control, value ?? control.min);
-    void navigator.push(NumberPage, { title, control, value: initialValue, save }, { title });
-  };
+  const openEditor = () => void navigator.push(NumberPage, { title, control, value, save }, { title });
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
@@ -46,7 +43,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
 });
 
 interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'> {
-  value: number;
+  value: number | undefined;
   save: (value: number) => void;
   close: () => void;
 }
@@ -54,7 +51,13 @@ interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'>
 function NumberPage({ title, control, value, save, close }: NumberPageProps) {
   const { min, max, step, precision: decimals, unit } = control;
   const [{ draft, editing }] = useState(() => {
-    const draft = new NumberDraft(localBound(value), { min, max, decimals });
+    const draft = new NumberDraft(localBound(value), {
+      min,
+      max,
+      decimals,
+      toShown: (stored) => nearestAllowed(control, stored),
+      emptyValue: min,
+    });
     const editing = new Editing({
       read: () => draft.result,
       endTyping: () => draft.endTyping(),

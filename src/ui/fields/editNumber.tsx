@@ -11,7 +11,8 @@ import { type Colouring, NumberView } from './NumberEditor';
 
 interface EditedNumber extends NumberRange {
   title: string;
-  value: number;
+  /** Without a value, the editor starts at the lowest number. */
+  value: number | undefined;
   /** Shown under the field while its number is valid. */
   hint?: string;
   /** Shown under the card. */
@@ -30,7 +31,7 @@ function NumberPage(props: NumberPageProps) {
   const { title, value, hint, description, floor, colouring = 'green', save, close, ...range } = props;
   const { min, max, step, decimals = limitDecimals(step, false) } = range;
   const [{ draft, editing }] = useState(() => {
-    const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true });
+    const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true, emptyValue: min });
     const editing = new Editing({
       read: () => draft.result,
       endTyping: () => draft.endTyping(),

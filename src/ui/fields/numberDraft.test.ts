@@ -42,6 +42,8 @@ test('a lenient field takes the nearest allowed number, and refuses a text that 
   expect(type(field, '')).toEqual(['', 21.5, 'unreadable']);
   expect(type(draft(20, { isSilent: true }), '-')).toEqual(['20.0', 20, undefined]);
   expect(type(draft(undefined), '')).toEqual(['', undefined, undefined]);
+  const empty = draft(undefined, { emptyValue: 0 });
+  expect([empty.text, empty.bound.value, ...type(empty, '0')]).toEqual(['0.0', undefined, '0.0', 0, undefined]);
 });
 
 test('a strict field refuses a number outside the range each time it is left', () => {

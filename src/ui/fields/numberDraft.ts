@@ -14,6 +14,8 @@ export interface NumberRules {
   readonly isStrict?: boolean;
   /** What to show for a stored value that can't be set here. The user can still set the shown value. */
   readonly toShown?: (value: number) => number;
+  /** What to show while no value is stored. The user can still set it. */
+  readonly emptyValue?: number;
   /** Replaces a text that is no number by the last number, without a message. */
   readonly isSilent?: boolean;
   /** Stepping beyond one end continues at the other. */
@@ -53,7 +55,7 @@ export class NumberDraft {
 
   get value(): number | undefined {
     const { value } = this.bound;
-    return this.draggedNumber ?? (value === undefined ? undefined : (this.rules.toShown?.(value) ?? value));
+    return this.draggedNumber ?? (value === undefined ? this.rules.emptyValue : (this.rules.toShown?.(value) ?? value));
   }
 
   get text(): string {

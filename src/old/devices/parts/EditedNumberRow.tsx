@@ -20,7 +20,7 @@ export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNu
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
-  const question = { ...range, title: heading ?? title, description: about, colouring, value: value ?? range.min };
+  const question = { ...range, title: heading ?? title, description: about, colouring, value };
   return (
     <PickerRow
       {...row}

@@ -28,7 +28,7 @@ export const LimitSection = observer(function LimitSection(props: LimitSectionPr
   const { value } = bound;
   const title = translate('Порог оповещения');
   const hint = translate(limit === 'pm_min' ? 'Alarm lower limit' : 'Alarm upper limit');
-  const question = { ...range, ...look, decimals: 0, title, hint, value: value ?? range.min };
+  const question = { ...range, ...look, decimals: 0, title, hint, value };
   return (
     <Section title={heading ?? title} look="card">
       <PickerRow
