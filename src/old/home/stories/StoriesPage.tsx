@@ -88,7 +88,7 @@ function playVideo(video: HTMLVideoElement | null): void {
   });
 }
 
-/** One picture or video. It ends after its time, or at once if it can't be shown. */
+/** One picture or video. It ends after its time, even if it can't be loaded: the story's texts can still be read. */
 const Card = observer(function Card({ page, onEnd, children }: CardProps) {
   const { foreground } = useApp();
   const [isLoaded, setLoaded] = useState(false);
@@ -103,9 +103,9 @@ const Card = observer(function Card({ page, onEnd, children }: CardProps) {
   return (
     <>
       {isVideo(page) ? (
-        <video ref={playVideo} src={page.image} playsInline onPlaying={() => setLoaded(true)} onError={onEnd} />
+        <video ref={playVideo} src={page.image} playsInline onPlaying={() => setLoaded(true)} />
       ) : (
-        <img src={page.image} alt="" onLoad={() => setLoaded(true)} onError={onEnd} />
+        <img src={page.image} alt="" onLoad={() => setLoaded(true)} />
       )}
       {/* The card's time starts again when the user returns to the app. */}
       {isLoaded && isActive && children(seconds)}
