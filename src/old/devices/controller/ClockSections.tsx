@@ -24,12 +24,9 @@ export const ClockSections = observer(function ClockSections({ holder }: HolderP
   const title = translate('System time');
 
   const setClock = async () => {
-    const controllerTime = clock.value;
-    const value = wallTimeOf(controllerTime ?? Date.now() / 1000);
-    const pickedTime = await pickDateTime(navigator, { kind: 'clock', title, value });
+    const pickedTime = await pickDateTime(navigator, { kind: 'clock', title, value: time });
     // The clock has moved on while the picker was open: saving an unchanged time would set it back.
-    const isSet =
-      pickedTime && (pickedTime.second > 0 || controllerTime === undefined || minuteOf(pickedTime) !== minuteOf(value));
+    const isSet = pickedTime && (pickedTime.second > 0 || !time || minuteOf(pickedTime) !== minuteOf(time));
     if (isSet) clock.set(secondsOf(pickedTime));
   };
   const setZone = async () => {

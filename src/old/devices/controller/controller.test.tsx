@@ -61,6 +61,17 @@ test("a time and a time zone that are saved unchanged aren't sent", async () => 
   await expect.poll(commands).toEqual([noon + 120]);
 });
 
+test("if a controller hasn't told its time, the phone's own time is offered", async () => {
+  vi.stubEnv('TZ', 'Europe/Moscow');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2024, 2, 1, 9) });
+  onTestFinished(() => void vi.useRealTimers().unstubAllEnvs());
+  const { newRequests } = await openController({ 'info.info_time': null });
+  newRequests();
+  await press('controller.time');
+  await press('picker.save');
+  await expect.poll(newRequests).toMatchObject([{ params: { time: Date.UTC(2024, 2, 1, 12) / 1000 } }]);
+});
+
 test('an alert counts as on if the cloud writes it as the number 1', async () => {
   await openController({ alert_to_mail: 1 });
   await press('controller.alerts');
