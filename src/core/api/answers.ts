@@ -44,9 +44,11 @@ export function readLegacy({ status, bytes }: Answer): JsonMap {
   throw new GatewayFailure({ message: `responce.statusCode: ${status}`, http_status: status });
 }
 
-/** Reads a file, with the name that the cloud gives it. */
+/** Reads a file, with the name that the cloud gives it. A refusal can have a successful status. */
 export function readBytes(answer: Answer): { bytes: Uint8Array<ArrayBuffer>; fileName?: string } {
   checkStatus(answer);
+  const content = answer.headers.get('content-type')?.includes('json') && jsonMapIn(textOf(answer.bytes));
+  if (content && (apiErrorCode(content) || !isSuccessAnswer(content))) throw classifyAnswer(content);
   return { bytes: answer.bytes, fileName: fileNameOf(answer.headers) };
 }
 

@@ -161,11 +161,13 @@ test.each([
   expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', expected]);
 });
 
-test('a file is uploaded with its type', async () => {
+test('a file is uploaded with its type; the cloud can refuse it with any status', async () => {
   const { cloud, newCabinet } = makeClients('new');
-  const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(6011));
+  const statuses: Record<string, number> = { 'image/gif': 400, 'image/bmp': 200 };
+  const take = ({ file }: { file?: Blob }) =>
+    file?.type === 'image/png' ? new Response('stored') : refuse(6011, statuses[file!.type]);
   cloud.newCabinet('PUT', 'projects/:id/image', take, { file: true });
   const image = (type: string) => newCabinet.upload('projects/4/image', 'PUT', new Blob(['x'], { type }));
   await image('image/png');
-  await expect(image('image/gif')).rejects.toThrow(ServerFailure);
+  for (const type of Object.keys(statuses)) await expect(image(type)).rejects.toThrow(ServerFailure);
 });

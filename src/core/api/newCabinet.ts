@@ -108,7 +108,7 @@ export class NewCabinetClient {
     return this.accountRequest(path, { ...options, method, params, quiet: true });
   }
 
-  /** Resolves to the answer's bytes; the status alone decides. */
+  /** Resolves to the bytes of the answer. */
   upload(
     path: string,
     method: string,
