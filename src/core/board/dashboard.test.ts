@@ -18,8 +18,16 @@ import { moveTile } from './layout';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
+/** The settings of an account that has none yet. */
+class EmptySettings extends SettingsDocument {
+  protected async fetch(): Promise<JsonMap> {
+    return {};
+  }
+  protected async save() {}
+}
+
 /** The dashboard of an account on the stand-in cloud, with one 2 × 1 tile in its third workspace. */
-async function start(settings = new SettingsDocument()) {
+async function start(settings: SettingsDocument = new EmptySettings()) {
   const { lists, store, newCabinet } = startLists('v3');
   const calls: [method: string, path: string, params?: JsonMap][] = [];
   const cabinet = {
@@ -126,7 +134,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
   // Keyboard and screen reader follow the layout, but no element moves in the page while a finger holds it.
   expect(dashboard.tiles).toEqual([wide, small]);
   const saved = dashboard.save();
-  await settle(1000);
+  await settle();
   await saved;
   expect(dashboard.tiles).toEqual([small, wide]);
   expect(settings.get('appearance.frontend.mobile.dashboard.compact.3')).toEqual({
@@ -144,7 +152,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
 
 test('until the settings load, the list keeps its last layout, and edit mode loads them again', async () => {
   const { lists, store, newCabinet } = startLists('v3');
-  class LateSettings extends SettingsDocument {
+  class LateSettings extends EmptySettings {
     isAway = false;
     cell = [1, 4];
     protected override async fetch(): Promise<JsonMap> {
@@ -190,7 +198,7 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   await expect(dashboard.save()).rejects.toThrow('No connection');
   settings.isAway = false;
   const saved = dashboard.save();
-  await settle(1000);
+  await settle();
   await saved;
   expect(dashboard.isEditing).toBe(false);
 });
@@ -236,7 +244,7 @@ test('unsaved moves are dropped with their workspace', async () => {
   expect([dashboard.workspace?.id, dashboard.isEditing]).toEqual([1, false]);
   dashboard.startEditing();
   await dashboard.save();
-  await settle(1000);
+  await settle();
   expect(settings.get('appearance.frontend.mobile.dashboard.compact')).toBeUndefined();
 });
 
@@ -380,7 +388,7 @@ test('the row of a removed tile also closes in a list whose order loads only lat
   const saved = dashboard.save();
   const compact = { 3: { columns: 2, cells: { [wide!.id]: [0, 0], [small!.id]: [1, 1] } } };
   come({ appearance: { frontend: { mobile: { dashboard: { compact } } } } });
-  await settle(1000);
+  await settle();
   await Promise.all([removed, saved]);
   expect([dashboard.isEditing, cells()]).toEqual([false, [[1, 0]]]);
 });
@@ -401,7 +409,7 @@ test('a removal after a failed load of the settings keeps the order that another
   dashboard.startEditing();
   await dashboard.removeTile(wide);
   const saved = dashboard.save();
-  await settle(1000);
+  await settle();
   await saved;
   expect(dashboard.tiles.map(({ id }) => id)).toEqual([last, small]);
 });
@@ -411,7 +419,7 @@ test('a list without an order of its own gets none from a removal that the cloud
   await add(1);
   dashboard.startEditing();
   const works = [dashboard.removeTile(dashboard.tiles[0]!.id), dashboard.save()];
-  await settle(1000);
+  await settle();
   await Promise.all(works);
   expect([dashboard.isEditing, settings.get('appearance')]).toEqual([false, undefined]);
 });

@@ -18,11 +18,8 @@ interface PendingChange {
   oldValue: Json | undefined;
 }
 
-/**
- * A JSON map that is edited by dotted paths, with optimistic updates. This base class serves previews: it starts empty,
- * stores nothing, and a save takes a second.
- */
-export class SettingsDocument {
+/** A JSON map that is edited by dotted paths, with optimistic updates. */
+export abstract class SettingsDocument {
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   /** Why the last load failed. */
   error: unknown = undefined;
@@ -110,13 +107,9 @@ export class SettingsDocument {
     if (!this.isBusy(id)) await this.whileBusy(id, () => withSaveLimit(save));
   }
 
-  protected async fetch(): Promise<JsonMap> {
-    return {};
-  }
+  protected abstract fetch(): Promise<JsonMap>;
 
-  protected save(_path: string, _value: Json): Promise<unknown> {
-    return new Promise((resolve) => setTimeout(resolve, 1000));
-  }
+  protected abstract save(path: string, value: Json): Promise<unknown>;
 
   /** Changes the loaded values. The user's changes that are still being saved stay on top. */
   protected revise(edit: (values: JsonMap) => void): void {

@@ -43,13 +43,16 @@ const fields: readonly FormField[] = [
   },
 ];
 
-const values: readonly (readonly [path: string, value: Json])[] = [
-  ['demo.toggle', false],
-  ['demo.text', 'До запроса'],
-  ['demo.select', 'first'],
-  ['demo.scheme', 0],
-  ['demo.accent', 'brand'],
-];
+/** Settings that are stored nowhere. A save takes a second. */
+class SampleSettings extends SettingsDocument {
+  protected async fetch() {
+    return { demo: { toggle: false, text: 'До запроса', select: 'first', scheme: 0, accent: 'brand' } };
+  }
+
+  protected save() {
+    return new Promise((resolve) => setTimeout(resolve, 1000));
+  }
+}
 
 const sections: readonly FormSection[] = fields.map((field, at) => ({
   id: `gallery.${field.path}`,
@@ -61,8 +64,7 @@ const sections: readonly FormSection[] = fields.map((field, at) => ({
 /** The rows of "More", with settings that aren't saved. */
 export const MenuSamples = observer(function MenuSamples() {
   const { document } = useHolder(() => {
-    const document = new SettingsDocument();
-    document.setDefaults(new Map(values));
+    const document = new SampleSettings();
     return { document, open: () => void document.load() };
   });
   return <SettingsForm document={document} sections={() => sections} />;
