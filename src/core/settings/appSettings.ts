@@ -8,87 +8,6 @@ import type { Notices } from '../notices';
 import { readDateText, writeDateText } from '../texts/dateText';
 import { attempt, parseStored, Queue } from './storing';
 
-/** The settings stored on the device. */
-export interface AppSettings {
-  serverUrl?: string;
-  pushPlayerId?: string;
-  /** If unset, it follows the device, as does `theme`. */
-  language?: 'en' | 'ru';
-  theme?: 'light' | 'dark';
-  fixedTileScale: boolean;
-  textScale: number;
-  biometricUnlock: boolean;
-  lockDisabled: boolean;
-  deviceSortBySystem: boolean;
-  deviceSortAlarmFirst: boolean;
-  deviceSortSystemsFirst: boolean;
-  deviceSortDisconnectedFirst: boolean;
-  deviceSortByType: boolean;
-  /** Favourites as lines, not as a grid. */
-  lineWidgetsMode: boolean;
-  programsSortByManualMode: boolean;
-  pushEnableAsked: boolean;
-  surveyDate?: Date;
-  premiumOfferDate?: Date;
-  simCardOfferDate?: Date;
-  lowBatteryDate?: Date;
-  /** 0: widgets, 1: projects. */
-  mainView: number;
-  systemUpgradeDate?: Date;
-  lowBatteriesType: number;
-  cabinet: 'old' | 'new';
-  debugEnabled: boolean;
-  partnerId?: string;
-  deviceListFlat?: boolean;
-  programsListFlat?: boolean;
-  deviceListExpanded?: number[];
-  programsListExpanded?: number[];
-  /** Whole hours from UTC; if unset, it follows the device. */
-  timezone?: number;
-  accent?: string;
-  localSystemUrl?: string;
-  hideCameras: boolean;
-  hideProjects: boolean;
-  hideMonitoring: boolean;
-  hideGraphs: boolean;
-  hideAnalytics: boolean;
-  hideJournals: boolean;
-  /** The addresses in the new cabinet, by the `normaliseLogin` of an e-mail. */
-  movedAccounts: ReadonlyMap<string, string>;
-  partnerBrand: boolean;
-  moveUrl?: string;
-  newCabinetOfferDate?: Date;
-  cloudServerUrl?: string;
-}
-
-/** The values of settings that aren't stored. */
-const defaults: AppSettings = {
-  fixedTileScale: false,
-  textScale: 1,
-  biometricUnlock: false,
-  lockDisabled: false,
-  deviceSortBySystem: true,
-  deviceSortAlarmFirst: false,
-  deviceSortSystemsFirst: false,
-  deviceSortDisconnectedFirst: false,
-  deviceSortByType: false,
-  lineWidgetsMode: false,
-  programsSortByManualMode: false,
-  pushEnableAsked: false,
-  mainView: 0,
-  lowBatteriesType: 0,
-  cabinet: 'old',
-  debugEnabled: false,
-  hideCameras: true,
-  hideProjects: true,
-  hideMonitoring: true,
-  hideGraphs: false,
-  hideAnalytics: true,
-  hideJournals: true,
-  movedAccounts: new Map(),
-  partnerBrand: false,
-};
-
 export function normaliseLogin(login: string): string {
   return login.trim().toLowerCase();
 }
@@ -115,84 +34,82 @@ const flag = storedAs<boolean>((stored) => typeof stored === 'boolean');
 const oneOrZero: StoredForm<boolean> = { read: (stored) => integer.read(stored) === 1, write: Number };
 const date: StoredForm<Date> = { read: (stored) => readDateText(text.read(stored)!), write: writeDateText };
 
-interface StoredSetting {
-  key: string;
-  field: keyof AppSettings;
-  read(stored: Json, into: AppSettings): void;
-  write(from: AppSettings): Json;
+/**
+ * A setting that always has a value.
+ * @param key the name in the store
+ * @param initial the value if none is stored
+ */
+function setting<T>(key: string, initial: T, form: StoredForm<T>) {
+  return { key, initial, form };
 }
 
-function setting<F extends keyof AppSettings>(
-  key: string,
-  field: F,
-  form: StoredForm<NonNullable<AppSettings[F]>>,
-): StoredSetting {
-  return {
-    key,
-    field,
-    read: (stored, into) => {
-      into[field] = form.read(stored) as AppSettings[F];
-    },
-    write: (from) => {
-      const value = from[field];
-      return value == null ? null : form.write(value);
-    },
-  };
+/** A setting that can be unset. */
+function optional<T>(key: string, form: StoredForm<T>) {
+  return { key, initial: undefined as T | undefined, form };
 }
 
-const storedSettings: StoredSetting[] = [
-  setting('serverUrl', 'serverUrl', text),
-  setting('plyerid', 'pushPlayerId', text),
-  setting('language', 'language', {
+/** The settings stored on the device. */
+const storedSettings = {
+  serverUrl: optional('serverUrl', text),
+  pushPlayerId: optional('plyerid', text),
+  /** If unset, it follows the device, as does `theme`. */
+  language: optional<'en' | 'ru'>('language', {
     read: (stored) => (['en', 'ru'] as const)[integer.read(stored)!],
     write: (value) => (value === 'ru' ? 1 : 0),
   }),
-  setting('theme', 'theme', {
+  theme: optional<'light' | 'dark'>('theme', {
     read: (stored) => (integer.read(stored) === 1 ? 'light' : 'dark'),
     write: (value) => (value === 'light' ? 1 : 2),
   }),
-  setting('fixedTileScale', 'fixedTileScale', { read: (stored) => stored === true, write: (value) => value }),
-  setting('textScale', 'textScale', {
+  fixedTileScale: setting('fixedTileScale', false, { read: (stored) => stored === true, write: (value) => value }),
+  textScale: setting('textScale', 1, {
     read: (stored) => Math.min(number.read(stored)!, 1.4),
     write: (value) => value,
   }),
-  setting('biometric_auth_enabled', 'biometricUnlock', oneOrZero),
-  setting('security_disabled', 'lockDisabled', oneOrZero),
-  setting('device_sort_by_system', 'deviceSortBySystem', oneOrZero),
-  setting('device_sort_alarm_first', 'deviceSortAlarmFirst', oneOrZero),
-  setting('device_sort_systems_first', 'deviceSortSystemsFirst', oneOrZero),
-  setting('device_sort_disconnected_first', 'deviceSortDisconnectedFirst', oneOrZero),
-  setting('device_sort_by_type', 'deviceSortByType', oneOrZero),
-  setting('lineWidgetsMode', 'lineWidgetsMode', oneOrZero),
-  setting('programms_sort_by_manual_mode', 'programsSortByManualMode', oneOrZero),
-  setting('push_enable_asked', 'pushEnableAsked', oneOrZero),
-  setting('survey_show_date', 'surveyDate', date),
-  setting('premiumPromp_show_date', 'premiumOfferDate', date),
-  setting('simCardPromo_show_date', 'simCardOfferDate', date),
-  setting('low_bat_show_data', 'lowBatteryDate', date),
-  setting('main_view', 'mainView', integer),
-  setting('systemUpgradeProm_show_date', 'systemUpgradeDate', date),
-  setting('lowBatteriesType', 'lowBatteriesType', integer),
-  setting('app_version', 'cabinet', {
+  biometricUnlock: setting('biometric_auth_enabled', false, oneOrZero),
+  lockDisabled: setting('security_disabled', false, oneOrZero),
+  deviceSortBySystem: setting('device_sort_by_system', true, oneOrZero),
+  deviceSortAlarmFirst: setting('device_sort_alarm_first', false, oneOrZero),
+  deviceSortSystemsFirst: setting('device_sort_systems_first', false, oneOrZero),
+  deviceSortDisconnectedFirst: setting('device_sort_disconnected_first', false, oneOrZero),
+  deviceSortByType: setting('device_sort_by_type', false, oneOrZero),
+  /** Favourites as lines, not as a grid. */
+  lineWidgetsMode: setting('lineWidgetsMode', false, oneOrZero),
+  programsSortByManualMode: setting('programms_sort_by_manual_mode', false, oneOrZero),
+  pushEnableAsked: setting('push_enable_asked', false, oneOrZero),
+  surveyDate: optional('survey_show_date', date),
+  premiumOfferDate: optional('premiumPromp_show_date', date),
+  simCardOfferDate: optional('simCardPromo_show_date', date),
+  lowBatteryDate: optional('low_bat_show_data', date),
+  /** 0: widgets, 1: projects. */
+  mainView: setting('main_view', 0, integer),
+  systemUpgradeDate: optional('systemUpgradeProm_show_date', date),
+  lowBatteriesType: setting('lowBatteriesType', 0, integer),
+  cabinet: setting<'old' | 'new'>('app_version', 'old', {
     read: (stored) => (integer.read(stored) === 2 ? 'new' : 'old'),
     write: (value) => (value === 'new' ? 2 : 1),
   }),
-  setting('debug_enabled', 'debugEnabled', { read: (stored) => integer.read(stored) !== 0, write: Number }),
-  setting('partnerId', 'partnerId', text),
-  setting('device_list_flat', 'deviceListFlat', flag),
-  setting('programms_list_flat', 'programsListFlat', flag),
-  setting('device_list_expanded', 'deviceListExpanded', integers),
-  setting('programms_list_expanded', 'programsListExpanded', integers),
-  setting('timezone', 'timezone', integer),
-  setting('accent', 'accent', text),
-  setting('local_system_url', 'localSystemUrl', text),
-  setting('hide_cameras_in_menu', 'hideCameras', flag),
-  setting('hide_projects_in_menu', 'hideProjects', flag),
-  setting('hide_monitoring_in_menu', 'hideMonitoring', flag),
-  setting('hide_graphs_in_menu', 'hideGraphs', flag),
-  setting('hide_analytics_in_menu', 'hideAnalytics', flag),
-  setting('hide_journals_in_menu', 'hideJournals', flag),
-  setting('va3_accounts', 'movedAccounts', {
+  debugEnabled: setting<boolean>('debug_enabled', false, {
+    read: (stored) => integer.read(stored) !== 0,
+    write: Number,
+  }),
+  partnerId: optional('partnerId', text),
+  deviceListFlat: optional('device_list_flat', flag),
+  programsListFlat: optional('programms_list_flat', flag),
+  deviceListExpanded: optional('device_list_expanded', integers),
+  programsListExpanded: optional('programms_list_expanded', integers),
+  /** Whole hours from UTC; if unset, it follows the device. */
+  timezone: optional('timezone', integer),
+  accent: optional('accent', text),
+  localSystemUrl: optional('local_system_url', text),
+  hideCameras: setting('hide_cameras_in_menu', true, flag),
+  hideProjects: setting('hide_projects_in_menu', true, flag),
+  hideMonitoring: setting('hide_monitoring_in_menu', true, flag),
+  hideGraphs: setting('hide_graphs_in_menu', false, flag),
+  hideAnalytics: setting('hide_analytics_in_menu', true, flag),
+  hideJournals: setting('hide_journals_in_menu', true, flag),
+  /** The addresses in the new cabinet, by the `normaliseLogin` of an e-mail. */
+  movedAccounts: setting<ReadonlyMap<string, string>>('va3_accounts', new Map(), {
     read: (stored) => {
       const entries = isJsonMap(stored) ? Object.entries(stored) : [];
       const texts = entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string');
@@ -200,11 +117,16 @@ const storedSettings: StoredSetting[] = [
     },
     write: (value) => Object.fromEntries(value),
   }),
-  setting('vireo', 'partnerBrand', flag),
-  setting('va3_move_url', 'moveUrl', text),
-  setting('va3Offer_show_date', 'newCabinetOfferDate', date),
-  setting('cloud_server_url', 'cloudServerUrl', text),
-];
+  partnerBrand: setting('vireo', false, flag),
+  moveUrl: optional('va3_move_url', text),
+  newCabinetOfferDate: optional('va3Offer_show_date', date),
+  cloudServerUrl: optional('cloud_server_url', text),
+};
+
+type SettingName = keyof typeof storedSettings;
+const settingNames = Object.keys(storedSettings) as SettingName[];
+
+export type AppSettings = { [Name in SettingName]: (typeof storedSettings)[Name]['initial'] };
 
 /** A value of the wrong type counts as missing; its key is returned. */
 export function readSettings(json: JsonMap): { settings: AppSettings; unreadable: string[] } {
@@ -213,29 +135,40 @@ export function readSettings(json: JsonMap): { settings: AppSettings; unreadable
     hide_cameras_in_menu: json.hide_cameras_in_menu ?? json.show_cameres_in_menu !== true,
     vireo: json.vireo ?? json.rurid ?? null,
   };
-  const settings = { ...defaults };
   const unreadable: string[] = [];
-  for (const { key, read } of storedSettings) {
+  const read = (name: SettingName) => {
+    const { key, initial, form } = storedSettings[name];
     const value = stored[key];
-    if (value == null) continue;
+    if (value == null) return initial;
     try {
-      read(value, settings);
+      return form.read(value);
     } catch {
       unreadable.push(key);
+      return initial;
     }
-  }
+  };
+  const settings = Object.fromEntries(settingNames.map((name) => [name, read(name)])) as AppSettings;
   return { settings, unreadable };
 }
 
 export function writeSettings(settings: AppSettings): JsonMap {
-  return Object.fromEntries(storedSettings.map(({ key, write }) => [key, write(settings)]));
+  const write = (name: SettingName) => {
+    const { key, form } = storedSettings[name];
+    const value = settings[name];
+    return [key, value == null ? null : (form as StoredForm<unknown>).write(value)];
+  };
+  return Object.fromEntries(settingNames.map(write));
 }
 
 export const settingsKey = 'qelvo_setup_v1';
 
 export class Settings {
   /** The defaults until `load` has ended. Replaced by every change, never changed in place. */
-  current: AppSettings = { ...defaults, serverUrl: buildSettings.oldCabinet.production, pushPlayerId: '' };
+  current: AppSettings = {
+    ...readSettings({}).settings,
+    serverUrl: buildSettings.oldCabinet.production,
+    pushPlayerId: '',
+  };
   private loading: Promise<void> | undefined;
   private readonly writes = new Queue();
   /** All changes of this run. They override what a load brings later. */
@@ -262,7 +195,7 @@ export class Settings {
   async change(values: Partial<AppSettings>): Promise<void> {
     this.changes = { ...this.changes, ...values };
     runInAction(() => (this.current = { ...this.current, ...values }));
-    for (const { key, field } of storedSettings) if (field in values) this.changedKeys.add(key);
+    for (const name of Object.keys(values) as SettingName[]) this.changedKeys.add(storedSettings[name].key);
     await this.load();
     await this.writes.run(() => this.write());
   }
