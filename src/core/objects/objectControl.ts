@@ -25,6 +25,8 @@ export interface ControlServices {
   log: CommandLog;
   rules: TypeRules;
   foreground: Foreground;
+  /** Drops the unsent edits of a value in the other copies of the object, such as its tile or a page that was left. */
+  replaceElsewhere: (key: string) => void;
 }
 
 /**
@@ -77,13 +79,20 @@ export class ObjectControl {
 
   /** Changes a value by a function. Edits of one value add up, and are sent together as soon as possible. */
   queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
+    this.services.replaceElsewhere(key);
     this.unsent.edit(code, key, valuePath, transform);
     this.flush();
   }
 
   /** Sends a command. Resolves with its id, or with '' if nothing was left to change or the response was missed. */
   submit(code: number, change: Change): Promise<string> {
+    change.keys.forEach(this.services.replaceElsewhere);
     return this.unsent.submit(code, change);
+  }
+
+  /** The user has changed the value anew in another copy of the object. */
+  dropEdit(key: string): void {
+    this.unsent.dropEdit(key);
   }
 
   /** Called when a full copy has brought the object up to date. */

@@ -51,6 +51,22 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     }
   });
 
+  test.each<[string, stored: Json, change: (value: number) => (old: Json) => Json, expected: Json]>([
+    ['number', 0, (value) => () => value, 3],
+    ['week', [0, 0, 0], (value) => (week) => (week as number[]).with(value - 1, value), [1, 2, 3]],
+  ])('a %s keeps the last change, even if earlier ones of a page that was left still wait', async (...row) => {
+    const [, stored, change, expected] = row;
+    const { home, object, store, listed } = await start({ ...thermostat, settings: { setpoint: stored } });
+    for (const value of [1, 2]) object.queueEdit(0, setpoint, setpoint, change(value));
+    store.closeObject(object);
+    const reopened = listed(7001);
+    store.openObject(reopened);
+    await settle();
+    reopened.queueEdit(0, setpoint, setpoint, change(3));
+    await settle(20_000);
+    expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: expected } });
+  });
+
   test('a change that waits for a command is sent on return if the result came while the app was away', async () => {
     const { home, object, sent, told, setActive } = await start();
     for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));

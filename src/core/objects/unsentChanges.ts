@@ -77,6 +77,14 @@ export class UnsentChanges {
     this.edits.set(key, edit);
   }
 
+  /** Drops the edits of a value, but not those of a list, which add up with newer ones. */
+  dropEdit(key: string): void {
+    const edit = this.edits.get(key);
+    if (!edit || typeof this.object.storedValueAt(edit.valuePath) === 'object') return;
+    this.edits.delete(key);
+    this.object.reportChange();
+  }
+
   /** Resolves with the command id, or with '' if nothing was left to change or the response was missed. */
   async submit(code: number, change: Change): Promise<string> {
     const { underway } = this;
