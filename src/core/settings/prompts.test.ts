@@ -69,7 +69,8 @@ test('offers depend on the account, and developers see some every time', async (
   const dates = { surveyDate: past, premiumOfferDate: past, simCardOfferDate: past, lowBatteryDate: past };
   await settings.change(dates);
   expect(await due(user)).toEqual(['survey', 'premium', 'simCard', 'lowBattery']);
-  await settings.change({ moveUrl: 'https://my' });
+  // The cloud may offer the new cabinet without its address.
+  await settings.change({ moveUrl: '' });
   expect(await due({ ...user, hasPaidTariff: true })).toEqual(['survey', 'simCard', 'lowBattery', 'newCabinet']);
   expect(await due({ ...user, isDemo: true })).toEqual(['survey', 'lowBattery']);
   const future = new Date(Date.now() + day);

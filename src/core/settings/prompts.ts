@@ -63,7 +63,7 @@ export class Prompts {
     const { dateSetting, firstWithin, extraSeconds, isOffer, isDueInDebug } = rules[prompt];
     const { [dateSetting]: date, moveUrl, debugEnabled } = this.settings.current;
     if (isOffer && account?.isDemo) return false;
-    if (prompt === 'newCabinet' && !moveUrl) return false;
+    if (prompt === 'newCabinet' && moveUrl === undefined) return false;
     if (!date && firstWithin !== undefined) {
       void this.settings.change({ [dateSetting]: fromNow(randomBelow(firstWithin), extraSeconds) });
       return false;
