@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { ann, makeDevice } from '../../../tests/device';
+import { loseAnswer } from '../../../tests/home';
 import { Hub } from '../../core/hub';
 import { SavedCameras } from '../../core/settings/cameras';
 import { RecentSearches } from '../../core/settings/recentSearches';
@@ -177,6 +178,9 @@ test('a pending change of the e-mail resumes at its code', async () => {
   expect(said()).toBe('');
   await press('account.email.cancel');
   await type('account.email.code', `https://home.test/?code=${cloud.mails[0]!.code}`);
+  loseAnswer(app);
+  await press('account.email.confirm');
+  await expect.poll(said).toBe('Server did not respond. Try again.');
   await press('account.email.confirm');
   await expect.poll(() => document.querySelector('[data-testid="account.email.done"]')).not.toBeNull();
   expect([app.session.account?.email, (await stored()).account.email]).toEqual(['new@home.test', 'new@home.test']);

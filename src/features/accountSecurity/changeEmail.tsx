@@ -6,6 +6,7 @@ import { adoptEmail } from '../../core/auth/adoptEmail';
 import { codeIn, isEmail } from '../../core/auth/credentials';
 import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
+import { normaliseLogin } from '../../core/settings/appSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -64,11 +65,12 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
   });
 }
 
-/** Adopts the address that the cloud reports, not the one that was typed. */
-async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<void> {
+/** Adopts the address that the cloud reports, not the one that was typed, and returns it. */
+async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<string> {
   await userSettings.load();
   if (userSettings.error) throw userSettings.error;
   if (userSettings.email) await adoptEmail(app, userSettings.email);
+  return userSettings.email;
 }
 
 const AddressForm = observer(function AddressForm(props: {
@@ -117,7 +119,7 @@ const CodeForm = observer(function CodeForm(props: {
   emailChange: EmailChange;
   email: string;
   step: Step<Outcome>;
-  adoptAddress: () => Promise<void>;
+  adoptAddress: () => Promise<string>;
 }) {
   const { emailChange, email, step, adoptAddress } = props;
   const [typedCode, setTypedCode] = useState('');
@@ -126,22 +128,24 @@ const CodeForm = observer(function CodeForm(props: {
   useLateRefusal(emailChange);
   const seconds = useCountdown(() => (emailChange.pending ? secondsToResend(emailChange.pending) : 0));
 
-  const confirm = async () => {
-    if (!(await emailChange.confirm(typedCode))) return closeIfForgotten();
-    setFinishing(true);
-    const error = await adoptAddress().then(() => undefined, failureText);
-    step.answer({ kind: 'confirmed', error });
-  };
+  const confirm = async () => finish(await emailChange.confirm(typedCode));
   const resend = async () => {
     await emailChange.resend();
-    closeIfForgotten();
+    await finish(false);
+  };
+  /** Answers once the cloud has accepted the code, or no longer knows of the change. */
+  const finish = async (isAccepted: boolean) => {
+    if (!isAccepted && emailChange.pending) return;
+    setFinishing(true);
+    let error: string | undefined;
+    const address = await adoptAddress().catch((failure) => void (error = failureText(failure)));
+    // It also forgets a change that it has made, if only its answer got lost.
+    const isChanged = isAccepted || normaliseLogin(address ?? '') === normaliseLogin(email);
+    step.answer(isChanged ? { kind: 'confirmed', error } : { kind: 'closed' });
   };
   const enterOtherAddress = () => {
     emailChange.forgetError();
     step.answer({ kind: 'otherAddress' });
-  };
-  const closeIfForgotten = () => {
-    if (!emailChange.pending) step.answer({ kind: 'closed' });
   };
 
   return (
