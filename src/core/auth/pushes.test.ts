@@ -62,11 +62,14 @@ function start(cabinet: 'old' | 'new') {
 }
 
 test('each account makes the phone known once, though the phone keeps its name; a guest or a visitor never does', async () => {
-  const { pushes, session, access, cloud, done, sent } = start('new');
+  const { pushes, session, access, cloud, done, sent, setActive } = start('new');
   const told = [[expect.stringContaining('mobile/token'), { platform: 'ios', token: 'firebase-1' }]];
   const leave = pushes.begin();
   await expect.poll(sent).toEqual(told);
   await expect.poll(() => [pushes.id, pushes.isAllowed]).toEqual(['firebase-1', true]);
+  for (const isActive of [false, true]) setActive(isActive);
+  await pushes.clear();
+  expect(sent()).toEqual([]);
   leave();
   access.switchTo({ token: cloud.signIn('ann@home.test', 'new') });
   session.account = { email: 'vera@home.test', isAdmin: false };
@@ -140,4 +143,21 @@ test('the old cabinet registers the phone that asks for its settings, and the us
   pushes.begin();
   await expect.poll(sent).toHaveLength(1);
   expect(done.filter((step) => step === 'asked')).toHaveLength(1);
+});
+
+test.each([
+  ['new', 'mobile/token'],
+  ['old', 'user/get_push_settings'],
+] as const)('%s cabinet: a phone is registered on the next return if that has failed', async (cabinet, path) => {
+  const { pushes, sent, setActive, cloud } = start(cabinet);
+  const registration = [expect.stringContaining(path), expect.anything()];
+  pushes.begin();
+  setActive(false);
+  await expect.poll(() => pushes.id).toBeDefined();
+  expect(sent()).toEqual([]);
+  cloud.fail(path, 'drop');
+  setActive(true);
+  await expect.poll(sent).toEqual([registration]);
+  for (const isActive of [false, true]) setActive(isActive);
+  await expect.poll(sent).toEqual([registration]);
 });

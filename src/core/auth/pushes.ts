@@ -132,11 +132,16 @@ export class Pushes {
   /** Reports the phone's id to the cabinet, and reads the phone's screen whenever the app becomes active. */
   private followPhone(phone: PhonePushes, cabinet: Access['cabinet'], signOut: AbortSignal): void {
     const { foreground } = this.services;
-    const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
+    let registeredId: string | undefined;
+    const register = async (id: string) => {
+      await (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
+      registeredId = id;
+    };
     const options = { fireImmediately: true, signal: signOut };
+    // The id can arrive in the background, and a failed request is repeated when the app is back.
     reaction(
-      () => this.id,
-      (id) => id && void report(id),
+      () => foreground.isActive && this.id,
+      (id) => id && id !== registeredId && void attempt('Phone not registered for pushes: ', () => register(id)),
       options,
     );
     reaction(
@@ -179,18 +184,14 @@ export class Pushes {
   }
 
   private async reportToken({ system: platform }: PhonePushes, token: string): Promise<void> {
-    const { newCabinet } = this.services;
-    await attempt('Push token not sent: ', () => newCabinet.v3Call('mobile/token', 'POST', { platform, token }));
+    await this.services.newCabinet.v3Call('mobile/token', 'POST', { platform, token });
   }
 
   /** The cloud registers a phone that asks for its push settings. */
   private async reportPlayer(id: string): Promise<void> {
     const { settings, oldCabinet } = this.services;
     if (settings.current.pushPlayerId !== id) await settings.change({ pushPlayerId: id });
-    const params = { player_id: id };
-    await attempt('Push settings not loaded: ', () =>
-      oldCabinet.legacyRequest('user/get_push_settings', { params, quiet: true }),
-    );
+    await oldCabinet.legacyRequest('user/get_push_settings', { params: { player_id: id }, quiet: true });
   }
 
   /** Pushes that arrived while the app was away are still on the phone's screen. */
