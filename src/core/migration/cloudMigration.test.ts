@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { ConnectionFailure, SwallowedRequest } from '../api/errors';
 import { makeClients } from '../api/testClients';
 import type { Json, JsonMap } from '../json/json';
 import { CloudMigration } from './cloudMigration';
@@ -48,10 +49,13 @@ function begin(answer: () => Json, refusedPart?: number) {
   return { migration, hidden, lifecycle, asked: () => asked };
 }
 
-test('polls every minute while the cloud is busy and the app in the foreground, and never after a failure', async () => {
+test('polls every minute while the cloud is busy and the app in the foreground, until a request fails there', async () => {
   vi.useFakeTimers();
   let status: Json = 'processing';
-  const { migration, asked, lifecycle } = begin(() => (status === 'broken' ? 5 : [{ system_id: 1, status }]));
+  const { migration, asked, lifecycle } = begin(() => {
+    if (status === 'lost') throw new ConnectionFailure(new SwallowedRequest());
+    return status === 'broken' ? 5 : [{ system_id: 1, status }];
+  });
   migration.start();
   await vi.advanceTimersByTimeAsync(59_000);
   expect(asked()).toBe(1);
@@ -60,10 +64,13 @@ test('polls every minute while the cloud is busy and the app in the foreground, 
   lifecycle.isActive = false;
   await vi.advanceTimersByTimeAsync(300_000);
   expect(asked()).toBe(2);
-  status = 'broken';
+  status = 'lost';
   lifecycle.isActive = true;
-  await vi.advanceTimersByTimeAsync(300_000);
+  await vi.advanceTimersByTimeAsync(1000);
   expect(asked()).toBe(3);
+  status = 'broken';
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked()).toBe(4);
   vi.useRealTimers();
 });
 

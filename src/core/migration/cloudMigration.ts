@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import type { Access } from '../api/access';
 import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { isBrokenOff } from '../loading';
 import { logLine } from '../log/logLine';
 import type { SystemReport } from './migrationReports';
 
@@ -102,8 +103,8 @@ export class CloudMigration {
       this.showReports(reports);
       this.isOver = !reports.some(({ isRunning }) => isRunning);
     } catch (failure) {
-      // In the background the phone cuts connections, so this failure doesn't count.
-      if (foreground.isActive) this.isOver = true;
+      // In the background the phone cuts connections. Such a failure doesn't count, even if it arrives on the return.
+      if (foreground.isActive && !isBrokenOff(failure)) this.isOver = true;
       logLine(`Migration reports not loaded: ${failure}`);
     } finally {
       this.isLoading = false;
