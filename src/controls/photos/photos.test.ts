@@ -63,11 +63,17 @@ test('a failed save is reported even after the gallery was closed', async () => 
   expect(notices.current?.tone).toBe('error');
 });
 
-test('twelve photos are shown, then more; a deleted one leaves the list', async () => {
-  const { photos } = begin(Array.from({ length: 15 }, (_, id) => ({ id, name: `${id}.jpg` })));
+test('twelve photos are shown, then more; a deleted one leaves the list, even if the response was lost', async () => {
+  const listedPhotos = Array.from({ length: 15 }, (_, id) => ({ id, name: `${id}.jpg` }));
+  const { photos } = begin(listedPhotos);
   await photos.photoList.load();
   expect(photos.visiblePhotos).toHaveLength(12);
   photos.showMore();
   await photos.remove(photos.allPhotos[0]!);
   expect(photos.visiblePhotos.map(({ id }) => id)).toEqual(Array.from({ length: 14 }, (_, at) => at + 1));
+
+  photos.source.remove = () => Promise.reject(new Error('lost'));
+  listedPhotos.splice(0, 2);
+  await photos.remove(photos.allPhotos[0]!);
+  await expect.poll(() => photos.allPhotos[0]!.id).toBe(2);
 });

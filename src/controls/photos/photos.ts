@@ -109,7 +109,13 @@ export class Photos {
 
   remove(photo: Photo): Promise<void> {
     return this.perform(photo, 'remove', 'app.fileDeleteFailed', async () => {
-      await this.source.remove?.(photo);
+      try {
+        await this.source.remove?.(photo);
+      } catch (failure) {
+        // The photo may be deleted even if the response was lost.
+        void this.photoList.load();
+        throw failure;
+      }
       if (this.isClosed) return;
       this.files.delete(photo.id);
       runInAction(() => (this.photoList.value = this.allPhotos.filter(({ id }) => id !== photo.id)));
