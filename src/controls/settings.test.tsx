@@ -191,6 +191,26 @@ test('a limit stored outside its range is shown as the nearest valid value, whic
   expect(sent).toMatchObject([{ data: { settings: { low: 0 } } }]);
 });
 
+test('a saved limit is outlined in green, even if the other one was refused before', async () => {
+  const handles = { min: { path: 'settings.low' }, max: { path: 'settings.high' } };
+  const config = withSettings({ id: 'r', kind: 'range', caption: 'one', min: 0, max: 50, step: 1, handles });
+  const { finish } = await show(config, { settings: { low: 5, high: 40 } });
+  await drawn('r');
+  const change = async (id: string, value: string) => {
+    const field = row('r')!.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
+    await step(() => field.focus());
+    await type(field, value);
+    await step(() => field.blur());
+  };
+  const results = () => [...document.querySelectorAll<HTMLElement>('[data-outline]')].map((one) => one.dataset.outline);
+  await change('range.min.frame', '7');
+  await step(() => finish(1, { code: 0x20006 }));
+  expect(results()).toEqual(['failed']);
+  await change('range.max.frame', '30');
+  await step(() => finish(2));
+  expect(results()).toContain('done');
+});
+
 test('a control of an unknown kind asks the user to update the app', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
   await drawn('x', '[aria-description="hologram"]');

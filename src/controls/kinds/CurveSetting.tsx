@@ -29,32 +29,32 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
   const offset = curve?.offsetPath && object.valueAt(curve.offsetPath);
   const shift = typeof offset === 'number' ? offset : 0;
   return (
-    <CommandOutline
-      isBusy={bound.isBusy || !!ownSetting?.bound.isBusy}
-      hasFailed={Boolean(bound.hasFailed || ownSetting?.bound.hasFailed)}
-    >
-      <Row
-        title={title}
-        value={name ?? (curveNumber === ownCurve && ownSetting ? translate('Own curve') : curveNumber)}
-        isDisabled={!bound.isEnabled}
-        whyNot={bound.whyNot}
-        onPress={() => void chooseCurve(navigator, title, { control, bound }, ownSetting)}
-      />
-      {curve && (
-        <CurveChart
-          label={`${title}: ${curveNumber}, ${readableNumber(String(shift))} °C`}
-          {...shiftedLines(curveNumber, shift, readCurve(ownSetting?.bound.value))}
-          isInverted
-          hasNames
+    // The choice and the own curve each have an outline, since one can be refused and the other one saved.
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
+      <CommandOutline isBusy={Boolean(ownSetting?.bound.isBusy)} hasFailed={ownSetting?.bound.hasFailed}>
+        <Row
+          title={title}
+          value={name ?? (curveNumber === ownCurve && ownSetting ? translate('Own curve') : curveNumber)}
+          isDisabled={!bound.isEnabled}
+          whyNot={bound.whyNot}
+          onPress={() => void chooseCurve(navigator, title, { control, bound }, ownSetting)}
         />
-      )}
-      {curve?.isInline && ownSetting && curveNumber === ownCurve && (
-        <OwnCurveRow
-          {...ownSetting}
-          title={catalogText('settings.list.otcCustom')}
-          description={catalogText('app.otcCustomShared')}
-        />
-      )}
+        {curve && (
+          <CurveChart
+            label={`${title}: ${curveNumber}, ${readableNumber(String(shift))} °C`}
+            {...shiftedLines(curveNumber, shift, readCurve(ownSetting?.bound.value))}
+            isInverted
+            hasNames
+          />
+        )}
+        {curve?.isInline && ownSetting && curveNumber === ownCurve && (
+          <OwnCurveRow
+            {...ownSetting}
+            title={catalogText('settings.list.otcCustom')}
+            description={catalogText('app.otcCustomShared')}
+          />
+        )}
+      </CommandOutline>
     </CommandOutline>
   );
 });

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { RangeHandle } from '../../core/catalog/controls';
 import { RangeField } from '../../ui/fields/RangeField';
+import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { Block } from './Block';
 import { bindSetting, type KindProps } from './kind';
 
@@ -29,20 +30,18 @@ export default observer(function RangeSetting(props: KindProps<'range'>) {
     return typeof value === 'number' ? value : undefined;
   };
   return (
-    <Block
-      title={title}
-      isBusy={Boolean(low?.isBusy || high?.isBusy)}
-      hasFailed={Boolean(low?.hasFailed || high?.hasFailed)}
-      isDimmed={!(low ?? high)?.isEnabled}
-    >
-      <RangeField
-        low={low}
-        high={high}
-        range={{ min, max, step, decimals: precision, unit }}
-        scale={scalePaths && [endAt(scalePaths[0]), endAt(scalePaths[1])]}
-        lowLabel={lower?.caption || undefined}
-        highLabel={upper?.caption || undefined}
-      />
-    </Block>
+    // Each limit has an outline of its own, since one can be refused and the other one saved.
+    <CommandOutline isBusy={Boolean(low?.isBusy)} hasFailed={low?.hasFailed}>
+      <Block title={title} isBusy={high?.isBusy} hasFailed={high?.hasFailed} isDimmed={!(low ?? high)?.isEnabled}>
+        <RangeField
+          low={low}
+          high={high}
+          range={{ min, max, step, decimals: precision, unit }}
+          scale={scalePaths && [endAt(scalePaths[0]), endAt(scalePaths[1])]}
+          lowLabel={lower?.caption || undefined}
+          highLabel={upper?.caption || undefined}
+        />
+      </Block>
+    </CommandOutline>
   );
 });
