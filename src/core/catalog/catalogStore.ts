@@ -18,7 +18,7 @@ export class CatalogStore {
   }
 
   async versions(pointer: string): Promise<string[]> {
-    const list = JSON.parse((await this.read(`${keyOf(pointer)}.versions`)) ?? '[]') as Json;
+    const list = parseFile((await this.read(`${keyOf(pointer)}.versions`)) ?? '[]');
     return Array.isArray(list) ? list.filter((version) => typeof version === 'string') : [];
   }
 
@@ -94,11 +94,16 @@ const versionKey = (pointer: string, hash: string) => `${keyOf(pointer)}.version
 
 /** The content hash in a document, read without validating the rest. Undefined if it can't be parsed. */
 export function hashOf(text: string): string | undefined {
+  const document = parseFile(text);
+  const revision = isJsonMap(document) ? document.revision : undefined;
+  const hash = isJsonMap(revision) ? revision.contentHash : undefined;
+  return typeof hash === 'string' ? hash : undefined;
+}
+
+/** Undefined for a damaged file: the app may have been closed while it was written. */
+function parseFile(text: string): Json | undefined {
   try {
-    const document = JSON.parse(text) as Json;
-    const revision = isJsonMap(document) ? document.revision : undefined;
-    const hash = isJsonMap(revision) ? revision.contentHash : undefined;
-    return typeof hash === 'string' ? hash : undefined;
+    return JSON.parse(text) as Json;
   } catch {
     return undefined;
   }

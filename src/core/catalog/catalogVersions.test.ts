@@ -193,6 +193,15 @@ test('the running version is downloaded anew for the next start if it was remove
   expect([catalogs.hasPendingChange, (await started()).current.revision.ref]).toEqual([false, 'newer']);
 });
 
+test('a damaged list of the stored versions stops no update', async () => {
+  publish(['newer', '2026-02-01']);
+  const catalogs = await started();
+  await files.replace(`schema.catalog.front1.${encodeURIComponent(stable)}.versions`, '["ol');
+  expect(await catalogs.check(stable)).toEqual({ status: 'staged' });
+  await catalogs.loadLibrary();
+  expect([...catalogs.library.keys()]).toEqual(['newer']);
+});
+
 test('a failed write leaves the choice unchanged', async () => {
   const catalogs = await started();
   preferences.write = () => Promise.reject(new Error('Disk is full'));
