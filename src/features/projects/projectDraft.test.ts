@@ -18,7 +18,8 @@ function start(json?: JsonMap) {
   };
   const change = vi.fn<ProjectBoard['change']>().mockResolvedValue(undefined);
   const project = json && { id: 3, name: 'House', type: 1, background: 'plan.png', json, ...json };
-  const board = project && { id: 3, project, change, reload: () => Promise.resolve(), isLoading: false };
+  const load = () => Promise.resolve();
+  const board = project && { id: 3, project, change, reload: load, loadPicture: load, isLoading: false };
   const foreground = new Foreground(observable({ isActive: true }));
   const draft = new ProjectDraft(projects as unknown as Projects, foreground, board as unknown as ProjectBoard);
   return { projects, project, board, change, draft };
@@ -73,6 +74,26 @@ test.each(versions)(
     project.close();
   },
 );
+
+test.each(versions)('%s: a new plan is shown even if it was saved while the app was away', async (version) => {
+  vi.useFakeTimers();
+  const { cloud, store, lists, newCabinet, foreground, setActive } = startLists(version);
+  const project = new OpenProject({ lists, objects: store }, 1);
+  project.open();
+  await vi.advanceTimersByTimeAsync(100);
+  const draft = new ProjectDraft(new Projects(newCabinet), foreground, project.board);
+  draft.setPicture(new File(['<svg/>'], 'plan.svg', { type: 'image/svg+xml' }));
+  cloud.fail('PUT projects/:id/image', { late: 70_000 });
+  void draft.save();
+  await vi.advanceTimersByTimeAsync(100);
+  setActive(false);
+  await vi.advanceTimersByTimeAsync(70_000);
+  setActive(true);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(await project.board.plan!.text()).toBe('<svg/>');
+  project.close();
+  vi.useRealTimers();
+});
 
 test('a save is sent even if the page is left before the changes by others have arrived', async () => {
   vi.useFakeTimers();

@@ -151,8 +151,11 @@ export class ProjectDraft {
     await board.change({ name: this.name.trim(), type: this.type, settings });
     if (!this.hasPlan) return this.saveCentre(board);
     const oldBackground = board.project?.background;
-    if (this.newPicture) await this.projects.uploadProjectImage(board.id, withType(this.newPicture));
-    else if (this.dropsPicture && oldBackground) await this.projects.deleteProjectFile(board.id, oldBackground);
+    if (this.newPicture) {
+      await this.projects.uploadProjectImage(board.id, withType(this.newPicture));
+      // The board may have missed the event while the app was away, and the file name can be the old one.
+      if (!board.isClosed) void board.loadPicture();
+    } else if (this.dropsPicture && oldBackground) await this.projects.deleteProjectFile(board.id, oldBackground);
     else return board.id;
     this.newPicture = undefined;
     this.dropsPicture = false;
