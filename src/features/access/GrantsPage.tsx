@@ -119,6 +119,11 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
     // Also after a failure: the cloud may have changed the access, and only its answer got lost.
     if (isChanged !== undefined) await list.reload();
   };
+  const levelText = ({ id }: CloudObject) => {
+    const level = list.permissions.get(id);
+    // The levels arrive after the objects.
+    return level === undefined ? translate('Access') : accessLabel(level);
+  };
   const shareAnother = async () => {
     const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
     if (object) await share(object);
@@ -132,7 +137,7 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
       trailing={(object) => (
         <Button
           kind="pill"
-          label={accessLabel(list.permissions.get(object.id) ?? 0)}
+          label={levelText(object)}
           onPress={() => void share(object)}
           id={`access.object.${object.id}.permission`}
         />

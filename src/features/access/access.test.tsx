@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { loseAnswer, openHome } from '../../../tests/home';
 import type { Person } from '../../core/sharing/people';
+import { memoryPreferences } from '../../platform/preferences';
 import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
 import { confirmAnswer } from './answerPerson';
@@ -234,4 +235,18 @@ test('an object that a friend may use is listed even if the answer to its sharin
   await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
   await press('decision.cancel');
   await expect.poll(() => find('access.object.602.permission')).not.toBe(null);
+});
+
+test('a friend’s access level is not shown as missing while it is unknown', async () => {
+  const preferences = memoryPreferences();
+  await preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: 'http://box.home.localhost:4180' }));
+  const { cloud, navigator } = await openHome(undefined, { preferences });
+  cloud.account('ann@home.test', 'new')!.home.share(602, 501, 3);
+  cloud.fail('devices/list/sharing', { status: 502 });
+  await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'given' }));
+  const label = () => texts('[data-testid="access.object.602.permission"]');
+  await expect.poll(label).toEqual(['Access']);
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await press('Refresh');
+  await expect.poll(label).toEqual(['Full access']);
 });
