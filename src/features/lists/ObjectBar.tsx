@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { askToDeleteSelected } from '../../controls/askToDelete';
 import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
 import { shareObjects } from '../../controls/sharing/shareObjects';
@@ -71,12 +71,13 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
 const failureText = (failure: unknown) =>
   failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);
 
-/** The power switch of a single selected object, which takes commands only while it is open. */
+/** The power switch of a single selected object. It opens a copy, since lists may not get the results of commands. */
 function Power({ object }: { object: CloudObject }) {
   const { objects } = useHub();
+  const [copy] = useState(() => objects.copyObject(object));
   useEffect(() => {
-    objects.openObject(object, { subscribe: false });
-    return () => objects.closeObject(object);
-  }, [objects, object]);
-  return <PowerSwitch object={object} size={40} />;
+    objects.openObject(copy, { settings: false });
+    return () => objects.closeObject(copy);
+  }, [objects, copy]);
+  return <PowerSwitch object={copy} size={40} />;
 }

@@ -1,5 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { openHome } from '../../../tests/home';
+import { ObjectList } from '../../core/lists/objectLists';
 import { CloudObject } from '../../core/objects/cloudObject';
+import { memoryPreferences } from '../../platform/preferences';
 import { Selection } from '../../ui/lists/selection';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
@@ -26,4 +29,19 @@ test('a mark is removed if all objects have it, otherwise set for all; after an 
   await step(() => selection.toggleAll());
   await press('lists.batch.hidden');
   expect([texts('[role=alert]'), selection.items]).toEqual([['No rights'], objects]);
+});
+
+test('a selected object can be switched again once its controller is done, on a v3 server too', async () => {
+  const preferences = memoryPreferences();
+  await preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: 'http://box.home.localhost:4180' }));
+  const { hub, navigator } = await openHome(undefined, { preferences });
+  const devices = new ObjectList(hub.lists.feeds, 'devices');
+  await devices.refresh();
+  const selection = new Selection(() => devices.items);
+  selection.toggle(devices.items.find(({ id }) => id === 602)!);
+  await step(() => void navigator.push(ObjectBar, { list: { selection } as unknown as AccountList }));
+  const isPending = () => document.querySelector<HTMLElement>('[data-testid="object.602.power"]')!.dataset.pending;
+  await press('object.602.power');
+  expect(isPending()).toBe('true');
+  await expect.poll(isPending).toBe(undefined);
 });
