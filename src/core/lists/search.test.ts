@@ -32,29 +32,34 @@ test.each(versions)('%s: a search contains all 2300 objects', { timeout: 30_000 
   expect(cloud.missed).toEqual([]);
 });
 
-test('an object accepts commands while it is held, and knows those that run already', async () => {
-  const { feeds, newCabinet, store, sent } = startLists('v4');
+test.each(versions)('%s: objects know running commands, and a refusal is told after the search', async (version) => {
+  const { cloud, feeds, home, newCabinet, notices, store, sent } = startLists(version);
   const delay = 'settings.delay';
   const find = async () => {
     const search = new SearchSource(feeds, newCabinet, store);
     await search.refresh();
-    return { search, lights: search.items.find(({ id }) => id === 602)! };
+    const lights = search.items.find(({ id }) => id === 602)!;
+    search.openObject(lights);
+    return { search, lights };
   };
   const first = await find();
-  const releases = [first.search.keepOpen(first.lights), first.search.keepOpen(first.lights)];
-  void first.lights.sendObjectCommand(0, { settings: { delay: 5 } }, new Set([delay]));
+  const change = (value: number) => first.lights.sendObjectCommand(0, { settings: { delay: value } }, new Set([delay]));
+  void change(5);
   await settle();
-  releases[0]!();
   const late = await find();
-  late.search.keepOpen(late.lights);
   const isPending = () => [first, late].map(({ lights }) => lights.isPathPending(delay));
   expect([sent().length, ...isPending()]).toEqual([1, true, true]);
   await settle(1_000);
   expect(isPending()).toEqual([false, false]);
 
-  releases[1]!();
-  late.search.close();
+  home.disturb({ code: 0x20006 });
+  void change(6);
+  await settle(100);
+  for (const { search } of [first, late]) search.close();
   expect([first, late].map(({ lights }) => lights.isControllable)).toEqual([false, false]);
+  await settle(3_000);
+  expect(notices.current?.title).toBe('Система не на связи');
+  expect(cloud.streams.open.size).toBe(version === 'v3' ? 0 : 1);
 });
 
 test('a failure while further objects load stands until they have loaded', async () => {

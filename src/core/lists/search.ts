@@ -18,8 +18,8 @@ const limitReached = () => new StateFailure('Search continuation limit reached')
 /** All objects of the account, to be searched on the phone. They load by themselves, a thousand at a time. */
 export class SearchSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
-  /** Objects that accept commands, with the number of their holders. */
-  private readonly holderCounts = new Map<CloudObject, number>();
+  /** The objects that accept commands. */
+  private readonly openedObjects = new Set<CloudObject>();
   private readonly extensions = new Turns();
   private readonly stopFollowing: () => void;
 
@@ -38,23 +38,21 @@ export class SearchSource extends LiveList<CloudObject> {
     );
   }
 
+  /** Goes on until the commands that were sent from the list have ended, so that the user learns of a refusal. */
   override close(): void {
     this.stopFollowing();
     this.extensions.stop();
-    super.close();
-    for (const object of this.holderCounts.keys()) this.store.closeObject(object);
-    this.holderCounts.clear();
+    const closeObject = (object: CloudObject) =>
+      new Promise<void>((resolve) => this.store.closeObject(object, resolve));
+    void Promise.all([...this.openedObjects].map(closeObject)).then(() => super.close());
   }
 
-  /** Has an object accept commands until the returned function is called. The list itself keeps it current. */
-  keepOpen(object: CloudObject): () => void {
-    const holderCount = this.holderCounts.get(object) ?? 0;
-    this.holderCounts.set(object, holderCount + 1);
-    if (!holderCount) {
-      this.store.openObject(object, { subscribe: false });
-      this.objects.addRunningTo(object);
-    }
-    return () => this.release(object);
+  /** Has an object accept commands until the list is closed, which keeps it current. */
+  openObject(object: CloudObject): void {
+    if (this.openedObjects.has(object)) return;
+    this.openedObjects.add(object);
+    this.store.openObject(object, { subscribe: false });
+    this.objects.addRunningTo(object);
   }
 
   protected source(): FeedSource {
@@ -67,14 +65,6 @@ export class SearchSource extends LiveList<CloudObject> {
     if (hasMembershipChanged)
       this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
     if (isStream && type === 'create') void this.loadRest();
-  }
-
-  private release(object: CloudObject): void {
-    const holderCount = this.holderCounts.get(object);
-    if (!holderCount) return;
-    if (holderCount > 1) return void this.holderCounts.set(object, holderCount - 1);
-    this.holderCounts.delete(object);
-    this.store.closeObject(object);
   }
 
   /** Requests further rows for a v3 stream until there are none. The stream's own pagination is ignored. */

@@ -86,11 +86,20 @@ export class ObjectStore {
     object.reportChange();
   }
 
-  /** Takes no more changes. The earlier ones are still sent, and the user is told of a refusal. */
-  closeObject(object: CloudObject): void {
+  /**
+   * Takes no more changes. The earlier ones are still sent, and the user is told of a refusal.
+   * @param whenClosed called after the last result. If a list keeps the object up to date, the list must stay open until
+   *   then.
+   */
+  closeObject(object: CloudObject, whenClosed?: () => void): void {
     object.circuits?.close();
     object.circuits = undefined;
-    object.control?.leave(() => this.closeNow(object), this.subscriptions.get(object) !== undefined);
+    const close = () => {
+      this.closeNow(object);
+      whenClosed?.();
+    };
+    if (object.control) object.control.leave(close, !!whenClosed || this.subscriptions.get(object) !== undefined);
+    else whenClosed?.();
   }
 
   /** Makes an independent, closed copy, which a page opens in place of a list's object. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { askToDeleteSelected } from '../../controls/askToDelete';
 import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
 import { shareObjects } from '../../controls/sharing/shareObjects';
@@ -83,7 +83,10 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
 const failureText = (failure: unknown) =>
   failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);
 
-/** The power switch of a single selected object. It opens a copy, since lists may not get the results of commands. */
+/**
+ * The power switch of a single selected object. It has a copy of its own, which hears the result of a command even if the
+ * user has ended the selection.
+ */
 function Power({ object }: { object: CloudObject }) {
   const { objects } = useHub();
   const [copy] = useState(() => objects.copyObject(object));

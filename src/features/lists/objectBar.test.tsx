@@ -53,3 +53,16 @@ test('a selected object can be switched again once its controller is done, on a 
   expect(isPending()).toBe('true');
   await expect.poll(isPending).toBe(undefined);
 });
+
+test('the user learns that a switch was refused even if the selection has ended', async () => {
+  const { app, cloud, navigator } = await openHome();
+  const { home } = cloud.accounts[0]!;
+  const lights = new CloudObject(structuredClone(home.objects.get(602)!));
+  const selection = new Selection(() => [lights]);
+  selection.begin(lights);
+  await step(() => void navigator.push(ObjectBar, { list: { selection } as AccountList }));
+  home.disturb({ code: 0x20006 });
+  await press('object.602.power');
+  await step(() => selection.leave());
+  await expect.poll(() => app.notices.current?.title).toBe('The system is offline');
+});

@@ -22,14 +22,16 @@ interface ResultRowProps {
   onOpen: (object: CloudObject) => void;
 }
 
-/** An object that was found. One with a switch is open for commands while the row is mounted. */
+/** An object that was found. One with a switch accepts commands. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
   const { isBusy, error, run } = useTaskRunner(commandFailureText, object.name);
   // Computed, so that an update of a controller doesn't redraw all its objects.
   const location = computed(() => search.locationText(object)).get();
   const control = powerControl(object);
-  useEffect(() => (control ? objects.keepOpen(object) : undefined), [objects, object, control]);
+  useEffect(() => {
+    if (control) objects.openObject(object);
+  }, [objects, object, control]);
   return (
     <div data-stale={isControllerOffline(object) || undefined} data-testid={`search.result.${object.id}`}>
       <ObjectLine
