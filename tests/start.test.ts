@@ -113,6 +113,23 @@ test('the next start shows the board with names at once, and readings once the c
   expect(app.cloud.missed).toEqual([]);
 });
 
+test('if the cloud refuses the board, the home says why, and offers a retry if it has no tiles', async () => {
+  const page = await app.newPhone();
+  const living = page.getByRole('article', { name: 'Living room' });
+  app.cloud.fail('GET widgets', { error: 5022 });
+  await app.signIn(page);
+  await page.getByText('The system is offline').waitFor();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await living.getByText('°C').waitFor();
+
+  const stored = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('last_board')));
+  await expect.poll(stored).toHaveLength(1);
+  app.cloud.fail('GET widgets', { error: 5022 });
+  await page.reload();
+  await page.getByText('The workspaces could not be loaded: The system is offline').waitFor();
+  expect(await living.textContent()).toBe('Living roomHouse');
+});
+
 test('files that the home needs are requested once, while the app’s code is still loading', async () => {
   const page = await app.newPhone();
   await app.signIn(page);

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { showFailure } from '../../controls/showFailure';
 import { useLazyHolder } from '../../controls/useLazyHolder';
-import { TimeoutFailure } from '../../core/api/errors';
+import { AnswerFailure, TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -49,8 +49,14 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   const { isTop } = usePage();
   // Edit mode ends when the user switches tabs, but not when another page covers this one.
   const leave = useEffectEvent(() => isTop && dashboard.stopEditing());
+  const load = useEffectEvent(async () => {
+    await board.refresh();
+    // Otherwise nothing would say why the tiles of the last run get no readings.
+    if (board.failure instanceof AnswerFailure && !dashboard.isEmpty)
+      showFailure(app.notices, board.failure, translate('dashboardEmpty.loadFailed'));
+  });
   useEffect(() => {
-    if (!board.isLoaded && !board.isLoading) void board.refresh();
+    if (!board.isLoaded && !board.isLoading) void load();
     return () => void leave();
   }, [dashboard, board]);
 
@@ -98,17 +104,20 @@ interface ContentProps {
 const Content = observer(function Content({ scroller, tileMove }: ContentProps) {
   const dashboard = useDashboard();
   const { board, workspace, isEmpty } = dashboard;
+  const { access } = useApp();
   // Until the cloud has sent the board, the tiles of the last run are shown without readings.
-  if (!board.isLoaded && isEmpty)
-    return board.isLost ? (
+  if (!board.isLoaded && isEmpty) {
+    const { isLost, failure } = board;
+    if (!isLost && !failure) return <BoardSkeleton />;
+    return (
       <EmptyState
         icon="qelvo-icon-cloud-slash"
         title={translate('dashboardEmpty.loadFailed')}
-        hint={translate('dashboardEmpty.loadFailedHint')}
+        hint={isLost ? translate('dashboardEmpty.loadFailedHint') : access.failureText(failure)}
+        onRetry={isLost ? undefined : () => void board.refresh()}
       />
-    ) : (
-      <BoardSkeleton />
     );
+  }
   if (!workspace || isEmpty) return <EmptyBoard tileMove={tileMove} />;
   return <TileGrid scroller={scroller} />;
 });
