@@ -12,6 +12,9 @@ import { applyObjectEvent } from './objectEvents';
 import type { ObjectSubscription } from './objectSubscription';
 import type { TypeRules } from './storedObject';
 
+/** How long an object waits before it is requested again after a refusal, in milliseconds. */
+const retryPause = 5_000;
+
 /** A channel for an object and its related objects. Their commands and processes come by the account's session. */
 export class ChannelSubscription implements ObjectSubscription {
   private readonly channel: Channel;
@@ -122,11 +125,14 @@ export class ChannelSubscription implements ObjectSubscription {
       this.updateAbsent([id], missing);
     } catch (failure) {
       logLine(`--sse-- v4 card: ${failureName(failure)}`);
-      if (optionalFields.some((field) => !fields.includes(field)) && !this.channel.isClosed) {
+      if (this.channel.isClosed) return;
+      if (optionalFields.some((field) => !fields.includes(field))) {
         this.channel.unwatch([id]);
         return this.watch(id, fields);
       }
-      // The next change of the object requests it again.
+      // Otherwise its page would wait for the settings for ever.
+      if (id === this.object.id) setTimeout(() => void this.watch(id, fields), retryPause);
+      // The next change of the object requests a related one again.
       this.requestedMembers = new Map([...this.requestedMembers].filter(([other]) => other !== id));
     }
   }
