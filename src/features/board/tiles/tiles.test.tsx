@@ -5,6 +5,10 @@ import { SampleHome } from '../../../../tests/showcase/sampleHome';
 import { TileStage } from '../../../../tests/showcase/TileStage';
 import { Foreground } from '../../../core/api/foreground';
 import { presetsFor } from '../../../core/board/presets';
+import { openTestObject } from '../../../core/catalog/binding/testObject';
+import { runCatalog } from '../../../core/catalog/catalog';
+import { parseCatalog } from '../../../core/catalog/parseCatalog';
+import { smallDocument, smallType } from '../../../core/catalog/smallDocument';
 import type { JsonMap } from '../../../core/json/json';
 import { Notices } from '../../../core/notices';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -74,6 +78,16 @@ test('the button of a relay says why it does nothing, and shows the result of it
   expect(outlines()).toEqual(['busy']);
   await step(() => home.commands.finish(home.commands.commands[0]!, true));
   expect(outlines()).toEqual(['failed']);
+});
+
+test('a tile works without the commands that are invalid in the catalog', async () => {
+  const { object } = openTestObject({}, { name: 'Gate' });
+  const config = { widget: { kind: 'relay' }, shot: { command: '12' }, reset: 'x' };
+  const type = smallType('0x1018001', config, { widgetPresets: [{ preset: 1, size: 1 }] });
+  runCatalog(parseCatalog(JSON.stringify(smallDocument([type]))));
+  await draw(<Stage>{tileOf(object)}</Stage>);
+  await whenDrawn();
+  expect([texts('[data-testid="tile.status"]'), texts('button')]).toEqual([['states.7 по-русски'], ['Gate']]);
 });
 
 test('in edit mode a tile can only be removed', async () => {

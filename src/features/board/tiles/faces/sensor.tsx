@@ -6,9 +6,10 @@ import { bindControl } from '../../../../core/catalog/binding/controlBinding';
 import { objectReading, objectStatus, objectUnit, readingText } from '../../../../core/catalog/binding/status';
 import { currentCatalog, type TypeView } from '../../../../core/catalog/catalog';
 import type { ToggleControl } from '../../../../core/catalog/controls';
-import { integerIn, mapIn, mapsIn, textFormIn } from '../../../../core/catalog/members';
+import { mapIn, mapsIn, textFormIn } from '../../../../core/catalog/members';
 import { presentation } from '../../../../core/catalog/statuses';
 import type { Json } from '../../../../core/json/json';
+import { readJsonPath } from '../../../../core/json/read';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useApp } from '../../../../ui/appContext';
@@ -30,13 +31,13 @@ interface TileActions {
 
 const tileActions: TypeView<TileActions> = {
   empty: { caption: '' },
+  // The catalog's validation doesn't cover these commands. An invalid one counts as missing.
   build: (config, { text }) => {
-    const reset = mapIn(config, 'reset');
-    const when = reset && mapIn(reset, 'when');
-    const command = reset && integerIn(reset, 'command');
+    const command = readJsonPath(['reset', 'command'], config, 'number');
+    const when = readJsonPath(['reset', 'when'], config, 'map');
     const [panel] = mapsIn(mapIn(config, 'graph') ?? {}, 'panels');
     return {
-      photoCommand: integerIn(mapIn(config, 'shot') ?? {}, 'command'),
+      photoCommand: readJsonPath(['shot', 'command'], config, 'number'),
       reset:
         command === undefined
           ? undefined
