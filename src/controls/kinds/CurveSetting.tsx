@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { Bound } from '../../core/bound';
 import { controlsOf } from '../../core/catalog/binding/values';
-import type { SelectControl } from '../../core/catalog/controls';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
@@ -37,7 +35,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
           value={name ?? (curveNumber === ownCurve && ownSetting ? translate('Own curve') : curveNumber)}
           isDisabled={!bound.isEnabled}
           whyNot={bound.whyNot}
-          onPress={() => void chooseCurve(navigator, title, { control, bound }, ownSetting)}
+          onPress={() => void chooseCurve(navigator, props, ownSetting)}
         />
         {curve && (
           <CurveChart
@@ -62,10 +60,11 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
 /** Lets the user choose a curve and edit his own one, and saves what he has changed. */
 async function chooseCurve(
   navigator: AppNavigator,
-  title: string,
-  { control, bound }: { control: SelectControl; bound: Bound<string> },
+  props: KindProps<'select'>,
   ownSetting: OwnCurveSetting | undefined,
 ): Promise<void> {
+  const { control, title } = props;
+  const bound = bindSetting(props, control);
   const ownPoints = ownSetting && ownCurvePoints(ownSetting);
   const answer = await editCurve(navigator, {
     title,
@@ -83,8 +82,17 @@ async function chooseCurve(
     limits: ownSetting?.control,
   });
   if (!answer) return;
-  if (answer.points || answer.curve === ownCurve) ownPoints?.save(answer.points);
-  if (answer.curve !== bound.value) bound.set(answer.curve);
+  const { curve, points } = answer;
+  const newPoints = points || curve === ownCurve ? ownPoints?.pointsToSave(points) : undefined;
+  if (!ownSetting || !newPoints) {
+    if (curve !== bound.value) bound.set(curve);
+  } else if (curve === bound.value) {
+    ownSetting.bound.set(newPoints);
+  } else {
+    // In one command: if only the points were refused, the heating would follow an empty curve.
+    const writeWith = { path: ownSetting.control.path, values: new Map([[curve, newPoints]]) };
+    bindSetting(props, { ...control, writeWith }).set(curve);
+  }
 }
 
 /** All fixed curves, and the chosen one moved by the shift. */

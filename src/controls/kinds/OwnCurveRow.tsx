@@ -29,7 +29,8 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
       },
       limits: control,
     });
-    if (answer) points.save(answer.points);
+    const newPoints = answer && points.pointsToSave(answer.points);
+    if (newPoints) bound.set(newPoints);
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>

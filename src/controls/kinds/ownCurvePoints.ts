@@ -17,10 +17,10 @@ export function ownCurvePoints({ control, bound }: OwnCurveSetting) {
     get current(): readonly CurvePoint[] {
       return hasStored() ? readCurve(bound.value) : defaultPoints;
     },
-    /** Saves the edited points, or the default ones if the user has accepted them. */
-    save(editedPoints: readonly CurvePoint[] | undefined): void {
+    /** Returns what to save: the edited points, or the default ones if the user has accepted them. */
+    pointsToSave(editedPoints: readonly CurvePoint[] | undefined): Json | undefined {
       const newPoints = editedPoints ?? (hasStored() ? undefined : defaultPoints);
-      if (newPoints) bound.set(writeCurve(newPoints));
+      return newPoints && writeCurve(newPoints);
     },
   };
 }

@@ -9,6 +9,10 @@ import { OwnCurveRow } from './OwnCurveRow';
 
 const outside = { min: -40, max: 20, isInverted: true };
 const control = { outside, setpoint: { min: 20, max: 90 }, precision: 1, maxPoints: 5 } as CurveControl;
+const defaultPoints = [
+  { outside: -40, setpoint: 70 },
+  { outside: 20, setpoint: 30 },
+];
 
 test('the default points of a new curve are stored only if the user saves them and no other phone has stored a curve', async () => {
   const navigator = await drawNavigator({});
@@ -21,30 +25,30 @@ test('the default points of a new curve are stored only if the user saves them a
   expect(stored).toEqual([]);
   await open();
   await press('editor.save');
-  const points = [
-    { outside: -40, setpoint: 70 },
-    { outside: 20, setpoint: 30 },
-  ];
-  expect(stored).toEqual([points]);
+  expect(stored).toEqual([defaultPoints]);
   await open();
   bound.value = [{ outside: -20, setpoint: 60 }];
   await press('editor.save');
-  expect(stored).toEqual([points]);
+  expect(stored).toEqual([defaultPoints]);
 });
 
-test('the choice of the own curve keeps the points that another phone has stored in the meantime', async () => {
+test.each([
+  ['with the default points', undefined, { number: 17, points: defaultPoints }],
+  ['with the points that another phone has stored in the meantime', [{ outside: -20, setpoint: 60 }], { number: 17 }],
+])('the own curve is chosen in one command, %s', async (_, storedPoints, otc) => {
   const options = ['5', '17'].map((value) => ({ value, label: 'one' }));
   const choice = { id: 'curve', kind: 'select', path: 'otc.number', caption: 'one', options };
   const own = { ...control, id: 'own', kind: 'otc', path: 'otc.points', caption: 'one' };
-  const { object, sent } = openTestObject(withSettings(choice, own), { otc: { number: 5 } });
+  const { object, sent, finish } = openTestObject(withSettings(choice, own), { otc: { number: 5 } });
   const [select] = controlsOf(object) as SelectControl[];
   const navigator = await drawNavigator({ theme: {} });
   const Settings = () => <CurveSetting object={object} control={select!} title="Curve" isDisabled={false} />;
   await step(() => void navigator.push(Settings, {}));
   await step(() => document.querySelector('button')!.click());
   await step(() => document.querySelector<HTMLElement>('[role=option][data-testid="pza.curve.17"]')!.click());
-  const points = [{ outside: -20, setpoint: 60 }];
-  await step(() => object.patch([{ jsonpath: '$.otc.points', operation: 'update', value: points }]));
+  if (storedPoints)
+    await step(() => object.patch([{ jsonpath: '$.otc.points', operation: 'update', value: storedPoints }]));
   await press('editor.save');
-  expect(sent.map(({ data }) => data)).toEqual([{ otc: { number: 17 } }]);
+  await step(() => finish(1, { code: 0x20004 }));
+  expect(sent.map(({ data }) => data)).toEqual([{ otc }]);
 });
