@@ -63,6 +63,8 @@ test('a new brand sends nothing until a model is chosen, and a refusal restores 
 
 test('the current boiler is not sent again, and an update of the adapter replaces the choice', async () => {
   const { chooser, sent, object } = await choose(universal);
+  chooser.pickBrand('baxi');
+  expect(chooser.shownChoice.model).toBe('eco');
   await chooser.save(chooser.pickModel('eco')!);
   expect(sent).toEqual([]);
   chooser.pickBrand('protherm');

@@ -105,7 +105,7 @@ export class BoilerChooser {
   }
 
   pickBrand(brand: string): void {
-    this.choose({ brand });
+    if (brand !== this.shownChoice.brand) this.choose({ brand });
   }
 
   /** Returns the boiler to save, unless the user must choose a protocol. */
