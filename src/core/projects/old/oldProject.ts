@@ -8,6 +8,7 @@ import type { ObjectRecord } from '../../model/old/records/objectRecord';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import type { ObjectStore } from '../../objects/objectStore';
 import { holderOf, type ObjectHolder } from '../../objects/old/objectHolder';
+import { Queue } from '../../settings/storing';
 import { StaleAnswer } from '../../turns';
 import {
   defaultBox,
@@ -55,6 +56,8 @@ export class OldProject {
   constructor(
     private readonly services: OldProjectServices,
     { id, name }: Pick<NamedRecord, 'id' | 'name'>,
+    /** Runs all saves of projects. Each replaces a whole plan that it has read before, so two at once would lose one. */
+    readonly saves = new Queue(),
   ) {
     this.id = id;
     this.listedName = name;
@@ -188,8 +191,10 @@ export class OldProject {
   private async send(edits: readonly Edit[]): Promise<boolean> {
     const { projects } = this.services.oldCabinet;
     try {
-      const now = readOldPlan(await projects.get(this.id));
-      await projects.change(this.id, writeOldPlan(applyEdits(now, edits)));
+      await this.saves.run(async () => {
+        const now = readOldPlan(await projects.get(this.id));
+        await projects.change(this.id, writeOldPlan(applyEdits(now, edits)));
+      });
       return true;
     } catch (failure) {
       if (failure instanceof StaleAnswer) return false;

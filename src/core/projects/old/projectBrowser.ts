@@ -4,6 +4,7 @@ import { readJsonPath } from '../../json/read';
 import { OldProjectList } from '../../lists/old/oldLists';
 import type { NamedRecord } from '../../lists/tables';
 import { logLine } from '../../log/logLine';
+import { Queue } from '../../settings/storing';
 import { Turns } from '../../turns';
 import { OldProject, type OldProjectServices } from './oldProject';
 
@@ -16,6 +17,7 @@ export class ProjectBrowser {
   readonly list: OldProjectList;
   openProject: OldProject | undefined = undefined;
   private readonly turns = new Turns();
+  private readonly saves = new Queue();
 
   constructor(private readonly services: BrowserServices) {
     this.list = new OldProjectList(services.oldCabinet);
@@ -25,7 +27,7 @@ export class ProjectBrowser {
   /** Opens a project; without one, returns to the list. */
   show(project?: Pick<NamedRecord, 'id' | 'name'>): void {
     this.turns.stop();
-    runInAction(() => (this.openProject = project && new OldProject(this.services, project)));
+    runInAction(() => (this.openProject = project && new OldProject(this.services, project, this.saves)));
   }
 
   /** Opens the main project, if there is one and the user hasn't chosen anything meanwhile. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { onGrid, onMap, onPicture, readOldPlan } from '../../../core/projects/old/oldPlan';
 import { OldProject } from '../../../core/projects/old/oldProject';
+import { Queue } from '../../../core/settings/storing';
 import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
 
@@ -36,7 +37,7 @@ test('when a plan becomes a map, the projects on it move into the part that the 
   const json = { name: 'House', project_type: onPicture, project_data: { projects: { 7: { id: 7, x: 1, y: 2 } } } };
   const change = vi.fn(async (_id: number, _plan: object) => {});
   const projects = { get: async () => json, change, changeType: async () => {} };
-  const project = { id: 1, plan: readOldPlan(json), replacePlan: () => {} };
+  const project = { id: 1, plan: readOldPlan(json), saves: new Queue(), replacePlan: () => {} };
   const services = { oldCabinet: { projects }, foreground: { keepActive: () => () => {} } };
   const draft = new OldDraft(services as never, '', project as never);
   const save = async (centre: { lat: number; lng: number; zoom: number }) => {
@@ -60,7 +61,7 @@ test('a picture that is still uploading is replaced by the next one, and the oth
       else signal.addEventListener('abort', () => reject(new StaleAnswer()));
     });
   const services = { oldCabinet: { projects, uploadImage }, foreground: { keepActive: () => () => {} } };
-  const project = { id: 1, plan: readOldPlan(json), projects: [], replacePlan: () => {} };
+  const project = { id: 1, plan: readOldPlan(json), projects: [], saves: new Queue(), replacePlan: () => {} };
   const uploads = new Map<number, AbortController>();
   const save = async (picture: string) => {
     const draft = new OldDraft(services as never, '', project as never, uploads);

@@ -85,7 +85,8 @@ export class OldDraft {
     const endWork = this.services.foreground.keepActive();
     try {
       if (this.newPicture && this.plan.type === onPicture) await this.uploadPicture(this.newPicture);
-      const id = this.project ? await this.saveChanges(this.project) : await this.create();
+      const { project } = this;
+      const id = project ? await project.saves.run(() => this.saveChanges(project)) : await this.create();
       return { id, name: this.plan.name };
     } catch (failure) {
       logLine(`Project not saved: ${failure}`);

@@ -85,6 +85,30 @@ test('settings take effect once the cloud has accepted all; "Back" leaves the pr
   ]);
 });
 
+test('what the user changes while earlier changes are still on their way undoes none of them', async () => {
+  const { cloud, home, browser } = await openProjects();
+  const equipments = { 3101: { id: 3101, x: 10, y: 20 }, 3102: { id: 3102, x: 30, y: 40 } };
+  home.projects[0]!.project_data = { equipments, projects: {}, clouse_name: true };
+  const openProject = async () => {
+    await press('projects.row.7');
+    await shown('project.element.object.3102');
+  };
+  await openProject();
+  let arrive = () => {};
+  cloud.fail('projects/change_project_data', { late: new Promise<void>((resolve) => (arrive = resolve)) });
+  browser.openProject!.moveObject(3101, { x: 60, y: 60 });
+  await openSettings();
+  await type(document.querySelector('[data-testid="project.name"]')!, 'Boiler room');
+  await press('editor.save');
+  await press('nav.back');
+  await step(() => browser.show());
+  await openProject();
+  browser.openProject!.moveObject(3102, { x: 70, y: 70 });
+  arrive();
+  const project_data = { equipments: { 3101: { x: 60 }, 3102: { x: 70 } } };
+  await expect.poll(() => home.projects[0]).toMatchObject({ name: 'Boiler room', project_data });
+});
+
 test('a project is listed even if the response to its creation was lost, and one with its name stays as it is', async () => {
   const { home, browser, navigator, oldCabinet, sent } = await openProjects();
   home.projects[0]!.name = 'New project';
