@@ -80,3 +80,13 @@ test('a picture that is still uploading is replaced by the next one, and the oth
     }),
   );
 });
+
+test('the old picture stays if the answer to the upload of a new one doesn’t name it', async () => {
+  const json = { name: 'House', project_type: onPicture, project_data: { img: { src: 'old.svg', id: 1 } } };
+  const change = vi.fn(async () => {});
+  const oldCabinet = { projects: { get: async () => json, change }, uploadImage: async () => ({ success: true }) };
+  const project = { id: 1, plan: readOldPlan(json), saves: new Queue(), replacePlan: () => {} };
+  const draft = new OldDraft({ oldCabinet, foreground: { keepActive: () => () => {} } } as never, '', project as never);
+  draft.setPicture(new File([], 'new'));
+  expect([await draft.save(), draft.error, change.mock.calls]).toEqual([undefined, expect.any(String), []]);
+});

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { rethrowAsDoubt } from '../../../core/api/errors';
+import { FormatFailure, rethrowAsDoubt } from '../../../core/api/errors';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { refusalText } from '../../../core/api/showRefusal';
@@ -105,6 +105,8 @@ export class OldDraft {
       if (!signal?.aborted) throw failure;
     });
     const picture = answer && { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
+    // Otherwise the plan would lose its old picture.
+    if (picture && !picture.src) throw new FormatFailure('No name of the picture in the answer');
     runInAction(() => {
       if (picture) this.changes = { ...this.changes, picture };
       this.newPicture = undefined;
