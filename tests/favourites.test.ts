@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { startApp } from './startApp';
 
@@ -127,4 +127,26 @@ test('in sort mode arrows move the tile that has the focus', async () => {
     orders.push(await names(page));
   }
   expect(orders).toEqual(['CBAD', 'CBDA', 'CADB', 'ACDB']);
+});
+
+test('in sort mode a double tap on a cross removes only that tile, and one on "Cancel" opens none', async () => {
+  const { page } = await openFavourites();
+  const clock = await page.context().newCDPSession(page);
+  const tapTwice = async (button: Locator) => {
+    const { x, y, width, height } = (await button.boundingBox())!;
+    // Otherwise the second tap can come too late on a busy machine.
+    await clock.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
+    for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await clock.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  };
+  await page.getByTestId('board.view').click();
+  await page.getByTestId('board.sort').click();
+  const cancel = page.getByTestId('board.sort.cancel');
+  await cancel.click({ trial: true });
+  await tapTwice(board(page).getByTestId('favourite.501.remove'));
+  expect(await names(page)).toBe('BCD');
+  await tapTwice(cancel);
+  // A tile opens its page after the time for a second tap.
+  await page.waitForTimeout(500);
+  await page.getByTestId('board.add').click({ trial: true });
 });

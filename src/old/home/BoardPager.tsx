@@ -5,6 +5,7 @@ import type { Http } from '../../platform/http';
 import { useApp } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
+import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -28,6 +29,8 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
     return new StripFold(new StoryFeed({ http, preferences: platform.preferences, isDebug }));
   });
   const pager = useRef<HTMLDivElement>(null);
+  // After a removal, and after sort mode, other tiles move under the finger.
+  useDoubleTapGuard(sortMode?.items.length);
   const shownIndex = Math.max(
     pages.findIndex(({ key }) => key === shownPage),
     0,
