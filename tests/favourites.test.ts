@@ -129,8 +129,9 @@ test('in sort mode arrows move the tile that has the focus', async () => {
   expect(orders).toEqual(['CBAD', 'CBDA', 'CADB', 'ACDB']);
 });
 
-test('in sort mode a double tap on a cross removes only that tile, and one on "Cancel" opens none', async () => {
-  const { page } = await openFavourites();
+test('a double tap on a cross removes only that tile, and a button has no effect on what takes its place', async () => {
+  const { home, page } = await openFavourites();
+  home.projects.push({ id: 7, name: 'Cellar', project_type: 3, main_project: 0, project_data: {} });
   const clock = await page.context().newCDPSession(page);
   const tapTwice = async (button: Locator) => {
     const { x, y, width, height } = (await button.boundingBox())!;
@@ -149,4 +150,13 @@ test('in sort mode a double tap on a cross removes only that tile, and one on "C
   // A tile opens its page after the time for a second tap.
   await page.waitForTimeout(500);
   await page.getByTestId('board.add').click({ trial: true });
+
+  // The button that returns to the list of projects then creates a new one.
+  await page.getByTestId('main.view.1').click();
+  await page.getByTestId('projects.row.7').click();
+  const showList = page.getByRole('button', { name: 'All projects' });
+  await showList.click({ trial: true });
+  await tapTwice(showList);
+  await page.waitForTimeout(500);
+  await page.getByTestId('projects.add').click({ trial: true });
 });

@@ -6,7 +6,7 @@ import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useRefresh } from '../../../ui/lists/useRefresh';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useDoubleTapGuard, useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
@@ -24,6 +24,7 @@ interface OldProjectsProps {
 /** The projects of the old cabinet: the list, or the open project. */
 export default observer(function OldProjects({ browser, isShown }: OldProjectsProps) {
   const { openProject } = browser;
+  useDoubleTapGuard(openProject);
   if (openProject) return <OldBoard key={openProject.id} browser={browser} project={openProject} isShown={isShown} />;
   return <ProjectList browser={browser} isShown={isShown} />;
 });
