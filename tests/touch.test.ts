@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
+import { oldPeopleOf } from '../cloud/oldPeople';
 import { lineOf, startApp } from './startApp';
 
 const app = await startApp();
@@ -144,6 +145,27 @@ test('a double tap on the cross of a tile doesn’t remove the next tile, which 
   await cross.waitFor({ state: 'detached' });
   await page.reload();
   await expect.poll(() => tiles.count()).toBe(tileCount - 1);
+});
+
+test('a double tap that accepts an invitation doesn’t accept the next one', async () => {
+  const people = oldPeopleOf(app.cloud.account('otto@home.test', 'old')!);
+  people.invitations.push({ ...people.invitations[0]!, id: 705 });
+  const page = await app.newPhone('/', { reducedMotion: 'reduce' });
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('tabs.more').tap();
+  await page.getByTestId('more.old-notifications').click({ position: { x: 20, y: 20 } });
+  await page.getByTestId('notifications.tab.invitations').tap();
+  const accept = page.getByTestId(/^invitation\.\d+\.accept$/).first();
+  await accept.click({ trial: true });
+  const { x, y, width, height } = (await accept.boundingBox())!;
+  // Otherwise the second tap can come too late on a busy machine.
+  const clock = await page.context().newCDPSession(page);
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
+  await accept.tap();
+  await expect.poll(() => page.getByTestId(/^invitation\.\d+\.accept$/).count()).toBe(1);
+  await page.touchscreen.tap(x + width / 2, y + height / 2);
+  await page.waitForTimeout(300);
+  expect(people.invitations.map(({ id }) => id)).toEqual([705]);
 });
 
 test.each(['finger', 'mouse'])(

@@ -8,7 +8,7 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { useRefreshOnReturn } from '../../ui/lists/useRefreshOnReturn';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { lastDay, NotificationLists } from './notificationLists';
@@ -32,6 +32,8 @@ export default observer(function NotificationsPage() {
   const [tab, setTab] = useState<Tab>('sent');
   const TabView = tabViews[tab];
   const { systems, invitations } = lists;
+  // The next invitation moves up to the place of an answered one.
+  useDoubleTapGuard(invitations.items.length);
 
   const pickTime = async () => {
     const time = await navigator.push(PeriodPage, { ...lastDay, ...lists.time, hasTimes: true });
