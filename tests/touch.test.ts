@@ -147,25 +147,62 @@ test('a double tap on the cross of a tile doesn’t remove the next tile, which 
   await expect.poll(() => tiles.count()).toBe(tileCount - 1);
 });
 
-test('a double tap that accepts an invitation doesn’t accept the next one', async () => {
-  const people = oldPeopleOf(app.cloud.account('otto@home.test', 'old')!);
-  people.invitations.push({ ...people.invitations[0]!, id: 705 });
-  const page = await app.newPhone('/', { reducedMotion: 'reduce' });
-  await app.signIn(page, 'otto@home.test', 'warm-house-2');
-  await page.getByTestId('tabs.more').tap();
-  await page.getByTestId('more.old-notifications').click({ position: { x: 20, y: 20 } });
-  await page.getByTestId('notifications.tab.invitations').tap();
-  const accept = page.getByTestId(/^invitation\.\d+\.accept$/).first();
-  await accept.click({ trial: true });
-  const { x, y, width, height } = (await accept.boundingBox())!;
+test.each<[string, RegExp, () => Promise<Page>]>([
+  [
+    'accepts only one invitation',
+    /^invitation\.\d+\.accept$/,
+    async () => {
+      const { invitations } = oldPeopleOf(app.cloud.account('otto@home.test', 'old')!);
+      for (const id of [705, 706]) invitations.push({ ...invitations[0]!, id });
+      const page = await app.newPhone();
+      await app.signIn(page, 'otto@home.test', 'warm-house-2');
+      await page.getByTestId('tabs.more').tap();
+      await page.getByTestId('more.old-notifications').click({ position: { x: 20, y: 20 } });
+      await page.getByTestId('notifications.tab.invitations').tap();
+      return page;
+    },
+  ],
+  [
+    'ends only one session',
+    /^sessions\.end\.\d+$/,
+    async () => {
+      for (const _ of [1, 2, 3]) app.cloud.signIn('ann@home.test', 'new');
+      const page = await open('/more');
+      await page.getByTestId('settings.sessions').tap();
+      // From now on there is a notice above the list, which has moved it.
+      await page
+        .getByTestId(/^sessions\.end\.\d+$/)
+        .nth(1)
+        .tap();
+      await page.getByTestId('sessions.notice').waitFor();
+      return page;
+    },
+  ],
+  [
+    'removes only one sensor from a programme',
+    /^objects\.remove\.\d+$/,
+    () => {
+      const { home } = app.cloud.account('ann@home.test', 'new')!;
+      home.put(9001, 0x2001001, 'Alarms', house, { 'settings.sensors': [1, 2, 3] });
+      return open('/object/9001?tab=settings');
+    },
+  ],
+])('a double tap %s', async (_, buttonId, openList) => {
+  const page = await openList();
+  const buttons = page.getByTestId(buttonId);
+  // The first session is that of this phone.
+  const button = buttons.nth(1);
+  await button.click({ trial: true });
+  const count = await buttons.count();
+  const { x, y, width, height } = (await button.boundingBox())!;
   // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
-  await accept.tap();
-  await expect.poll(() => page.getByTestId(/^invitation\.\d+\.accept$/).count()).toBe(1);
+  await button.tap();
+  await expect.poll(() => buttons.count()).toBe(count - 1);
   await page.touchscreen.tap(x + width / 2, y + height / 2);
   await page.waitForTimeout(300);
-  expect(people.invitations.map(({ id }) => id)).toEqual([705]);
+  expect(await buttons.count()).toBe(count - 1);
 });
 
 test.each(['finger', 'mouse'])(

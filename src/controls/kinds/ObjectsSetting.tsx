@@ -4,6 +4,7 @@ import type { Json } from '../../core/json/json';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ChosenObject } from './ChosenObject';
 import { bindSetting, type KindProps } from './kind';
@@ -16,6 +17,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const bound = bindSetting(props, control);
   const { chooseObjects, findObject } = useChoice(props);
   const ids = idsIn(bound.value);
+  useDoubleTapGuard(ids.length);
   /** Changes the list as it is when the command is sent: others may have changed it by then. */
   const edit = (change: (ids: number[]) => number[]) => {
     const { command, payloadKey, path } = control;

@@ -8,7 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
@@ -84,6 +84,7 @@ interface SessionsProps {
 
 const Sessions = observer(function Sessions({ list, onEnd, onEndOthers }: SessionsProps) {
   const { loading, sessions, isEnding, canEndOthers, ended, endFailure } = list;
+  useDoubleTapGuard(sessions.length);
   return (
     <>
       {(canEndOthers || isEnding) && (
