@@ -187,3 +187,19 @@ test.each(versions)('%s: a controller moves to where it is dropped, and back whe
   await expect(tree.move(undefined, 4, 3)).rejects.toThrow('no place');
   expect(sent()).toHaveLength(6);
 });
+
+test.each(versions)('%s: a move whose answer got lost shows as the cloud has it', async (version) => {
+  const { lists } = startLists(version);
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  const { newCabinet } = lists.services;
+  const send = newCabinet.accountRequest.bind(newCabinet);
+  vi.spyOn(newCabinet, 'accountRequest').mockImplementationOnce(async (...request) => {
+    await send(...request);
+    await settle();
+    throw new Error('The link broke');
+  });
+  await expect(tree.move(undefined, 0, 2)).rejects.toThrow('broke');
+  await settle();
+  expect(idsOf(tree.items)).toEqual([97, 412, 230]);
+});

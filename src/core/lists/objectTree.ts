@@ -1,5 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
-import { StateFailure } from '../api/errors';
+import { isRefusal, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { patchTargetKeyPath } from '../json/patches';
@@ -96,6 +96,8 @@ export class ObjectTree extends LiveList<CloudObject> {
       });
     } catch (failure) {
       if (orderOf(object) === order) this.setOrder(object, oldOrder!, level);
+      // The cloud may have moved it, and only its answer got lost.
+      if (!isRefusal(failure)) void this.reload();
       throw failure;
     }
   }
