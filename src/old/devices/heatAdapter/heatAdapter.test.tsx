@@ -59,11 +59,18 @@ test('a new brand is sent after "none", and the old one comes back if the cloud 
   ]);
 });
 
-test('the model is sent as the id of a product', async () => {
-  const { newCommands } = await open({ 'config.product': 0 });
+test('the model is sent as the id of a product, after a brand that is still on its way', async () => {
+  const { newCommands, cloud } = await open({ 'config.vendor': 5, 'config.product': 0 });
+  cloud.fail('task/set_pwm_adapter', { late: 100 });
+  await choose('adapter.brand', 'Norte');
   await choose('adapter.model', 'Heat pump');
+  await expect.poll(() => cloud.calls.at(-1)?.params.product_id).toBe(1);
   expect([newCommands(), rowText('adapter.model')]).toEqual([
-    [[id, { product_id: 1 }]],
+    [
+      [id, { vendor_id: 0 }],
+      [id, { vendor_id: 3 }],
+      [id, { product_id: 1 }],
+    ],
     expect.stringContaining('Heat pump'),
   ]);
 });

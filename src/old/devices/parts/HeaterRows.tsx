@@ -49,8 +49,10 @@ function bindBrand(holder: ObjectHolder, { oldCabinet, foreground }: App): Bound
     () => brandId,
     (id) => {
       if (id === brandId) return void holder.changeBy({ [brand.at]: id }, () => send({ [brand.param]: id }));
-      const values = isBoiler ? { [brand.at]: id, [model.at]: 0 } : { [brand.at]: id };
-      void holder.changeBy(values, () => replaceBrand(id));
+      // The model is named even where it stays, so that one chosen meanwhile is sent after the brand.
+      const values = { [brand.at]: id, [model.at]: isBoiler ? 0 : modelId };
+      const optionsAt = (path: string) => (path === model.at && !isBoiler ? { staleSnapshots: 0 } : undefined);
+      void holder.changeBy(values, () => replaceBrand(id), optionsAt);
     },
   );
 }
