@@ -63,7 +63,7 @@ test('an older adapter gets only a boiler model, a newer one a brand and a model
   expect([rowText('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
 });
 
-test('a boiler keeps its model if another brand is refused, and gets the brand even if the app was hidden', async () => {
+test('a boiler keeps its model if another brand is refused, and gets the brand even if the app is put away', async () => {
   const { newRequests, cloud, noticeTitles, lifecycle } = await open('13');
   cloud.fail('task/send_opentherm_program_3x_system', { late: 0 });
   cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
@@ -77,8 +77,6 @@ test('a boiler keeps its model if another brand is refused, and gets the brand e
   cloud.fail('task/send_opentherm_program_3x_system', { late: 50 });
   await choose('adapter.brand', 'Ariston');
   await step(() => (lifecycle.isActive = false));
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  await step(() => (lifecycle.isActive = true));
   await expect.poll(() => newRequests().at(-1)?.params.boiler_brand).toBe(7);
 });
 

@@ -34,16 +34,18 @@ function bindBrand(holder: ObjectHolder, { oldCabinet, foreground }: App): Bound
   const { brandId, modelId } = chosenBoiler(record);
   const send = (params: JsonMap) => new Commands(oldCabinet).sendCommand(record, command, params);
 
-  const replaceBrand = async (id: number) => {
+  const replaceBrand = (id: number) => {
     // First clears the model of a boiler, or the brand of another heater.
     const [clearedParam, clearedId] = isBoiler ? [model.param, modelId] : [brand.param, brandId];
-    await send({ [clearedParam]: 0 });
-    // In the background, the second command could fail, which would leave the controller without a brand.
-    await foreground.whenActive();
-    return send({ [brand.param]: id }).catch(async (failure) => {
-      if (clearedId && failureDetails(failure)) await send({ [clearedParam]: clearedId });
-      throw failure;
-    });
+    const sendBrand = () =>
+      send({ [brand.param]: id }).catch(async (failure) => {
+        if (clearedId && failureDetails(failure)) {
+          await foreground.whenActive();
+          await send({ [clearedParam]: clearedId });
+        }
+        throw failure;
+      });
+    return holder.sendAfter(send({ [clearedParam]: 0 }), sendBrand);
   };
   return bind(
     () => brandId,
