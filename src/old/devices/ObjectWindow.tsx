@@ -78,11 +78,13 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
     <Button kind="text" label={translate('Change')} onPress={() => void openEditor()} id="object.change" />
   );
 
-  const isWaiting = !initialLoad.value && initialLoad.state !== 'failed';
-  let content;
-  if (!isKnownKind) content = <UnknownKind initialLoad={initialLoad} />;
-  else if (isWaiting && !hadOwnSettings) content = <SettingsSkeleton />;
-  else content = createElement(Content ?? viewOf(record), { holder });
+  const hasSettings = hadOwnSettings || !!initialLoad.value || (initialLoad.state === 'failed' && holder.hasOwnRecord);
+  const content =
+    isKnownKind && hasSettings ? (
+      createElement(Content ?? viewOf(record), { holder })
+    ) : (
+      <MissingSettings initialLoad={initialLoad} />
+    );
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
@@ -103,12 +105,19 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
   );
 });
 
-/** The content for an object whose kind this version of the app doesn't know. */
-const UnknownKind = observer(function UnknownKind({ initialLoad }: { initialLoad: Loading<ObjectRecord> }) {
+/** The content until the object's settings have loaded, and if this version of the app doesn't know its kind. */
+const MissingSettings = observer(function MissingSettings({ initialLoad }: { initialLoad: Loading<ObjectRecord> }) {
   const { access } = useApp();
   const { state, value, error } = initialLoad;
   if (state === 'failed')
-    return <EmptyState icon="alert" title={access.failureText(error)} onRetry={() => void initialLoad.load()} />;
+    return (
+      <EmptyState
+        icon="alert"
+        title={access.failureText(error)}
+        onRetry={() => void initialLoad.load()}
+        retryId="object.retry"
+      />
+    );
   if (!value) return <SettingsSkeleton />;
   return <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
 });

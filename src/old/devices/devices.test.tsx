@@ -100,19 +100,25 @@ test('a name that was refused while the app was hidden is sent again when the pa
   await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
 });
 
-test('before the cloud has answered, an object shows settings from its own record, but not from a part of another', async () => {
+test('an object shows settings only from its own record, not from a part of another, even if its load fails', async () => {
   const { cloud, home, navigator } = await openHall();
-  const reopen = async (json: JsonMap) => {
+  const reopen = async (json: JsonMap, trouble: Parameters<typeof cloud.fail>[1]) => {
     await press('nav.back');
     await expect.poll(() => navigator.entries).toEqual([]);
-    cloud.fail('objects/get_object', 'hang');
+    cloud.fail('objects/get_object', trouble);
     await step(() => void showRecord(navigator, parseObjectRecord(json)));
   };
   const record = home.get(hall)!;
-  await reopen(record);
+  await reopen(record, 'hang');
   await expect.poll(() => texts('h2')).toContain('General settings');
-  await reopen({ ...record, id: 3999 });
+  await reopen({ ...record, id: 3999 }, 'hang');
   expect([titles(), texts('h2')]).toEqual([['Hall'], []]);
+
+  home.put(3998, 1889, 'Attic', 3012);
+  await reopen({ id: 3998, cloud_type: 1889, name: 'Attic' }, { error: 5000010034 });
+  await expect.poll(() => texts('h2')).toEqual(['Server rejected the request.']);
+  await press('object.retry');
+  await expect.poll(() => texts('h2')).toContain('General settings');
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {

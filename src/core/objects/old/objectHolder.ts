@@ -108,6 +108,7 @@ export class ObjectHolder extends StoredObject {
     makeObservable<ObjectHolder, 'otherChannel'>(this, {
       programme: observableRef,
       devices: observableRef,
+      hasOwnRecord: observable,
       askedAt: observable,
       applySnapshot: action,
       otherChannel: observableRef,
