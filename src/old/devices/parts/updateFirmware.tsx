@@ -96,7 +96,11 @@ const Question = observer(function Question({ paragraphs, path, id, step }: Ques
   const send = () =>
     run(
       () => oldCabinet.legacyRequest(`v1/task/${path}`, { params: { object_id: id }, version: 1, quiet: true }),
-      () => step.answer({ isSent: true, text: translate('Firmware update command sended') }),
+      () => {
+        const text = translate('Firmware update command sended');
+        if (!isShown()) notices.show({ title: text, tone: 'success' });
+        step.answer({ isSent: true, text });
+      },
     );
   return (
     <div className={styles.step}>
