@@ -1,4 +1,5 @@
 import { showFailure } from '../../../controls/showFailure';
+import { rethrowAsDoubt } from '../../../core/api/errors';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import type { Services } from '../../../ui/services';
@@ -25,7 +26,7 @@ export async function askToAddCircuit({ app, navigator }: Services, programmeId:
   if (!type) return;
   const params = { root_id_object: programmeId, program_type: type };
   try {
-    await app.oldCabinet.legacyRequest('task/add_program_3x_system', { params, quiet: true });
+    await app.oldCabinet.legacyRequest('task/add_program_3x_system', { params, quiet: true }).catch(rethrowAsDoubt);
     app.notices.show({ title: translate('Запрос на добавление контура отправлен.'), tone: 'success' });
   } catch (failure) {
     showFailure(app.notices, failure);

@@ -143,10 +143,14 @@ test('a value that a circuit never accepted disappears with the next copy, even 
   expect(target()).toBe(before);
 });
 
-test('circuits can be added up to the maximum', async () => {
-  const { newCommands, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
-  await choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
+test('circuits can be added up to the maximum, and a lost response may mean that one was added', async () => {
+  const { cloud, newCommands, navigator, noticeTitles } = await openGlobal(19, { system_info_dev: 0x40 });
+  const add = () => choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
+  await add();
   expect(newCommands()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
+  cloud.fail('task/add_program_3x_system', 'drop');
+  await add();
+  await expect.poll(() => noticeTitles.at(-1)).toContain('it may be there already');
   await step(() => navigator.back());
   await openGlobal(20, { system_info_dev: 0x40 });
   expect(document.querySelector('[data-testid="circuit.add"]')!.hasAttribute('disabled')).toBe(true);
