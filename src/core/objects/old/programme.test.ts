@@ -156,6 +156,13 @@ test('a selected mode shows its temperature, unless only the controller knows it
   expect(shown()).toEqual(['Standart', 42]);
 });
 
+test('the offset to a weather curve changes by one step, however hot the water is', async () => {
+  const { holder, sent } = start(32778, { mode: 2, set_relative: 20, ...presets }, { value: 90 });
+  setOffset(holder, 19.5);
+  setOffset(holder, 19);
+  expect(await sent()).toEqual([{ set_relative: 19.5 }, { set_relative: 19 }]);
+});
+
 test('the present mode keeps its offset when it is selected again', () => {
   const { holder } = start(32778, { mode: 3, set_relative: 1.5, ...presets }, { value: 22.5 });
   selectMode(holder, 'Comfort');

@@ -241,12 +241,19 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isInForce ? value : undefined);
 }
 
+/** The target that the controller reports, without the offset that it includes. */
+function reportedTarget(holder: ObjectHolder): number | undefined {
+  const target = readJsonPath(['state', 'value'], holder.record.json, 'number');
+  const offset = readJsonPath([], holder.storedAt('config.set_relative'), 'number') ?? 0;
+  return target === undefined ? undefined : target - offset;
+}
+
 /** Changes the offset to the temperature of the present mode. Their sum stays between 0 and 100 degrees. */
 export function setOffset(holder: ObjectHolder, degrees: number): void {
   const { record } = holder;
   const mode = effectiveMode(record);
   const preset = targetOf(record, mode);
-  const currentTarget = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
+  const currentTarget = preset ?? reportedTarget(holder);
   const minOffset = currentTarget === undefined ? -highestTarget : -currentTarget;
   const maxOffset = highestTarget - (currentTarget ?? 0);
   const isTooMuch = currentTarget === undefined && degrees > highestTarget;
