@@ -69,6 +69,29 @@ test('a link to settings that are stored in the circuits of a heating system say
   await expect.poll(() => texts('main')).toEqual(['MainSpare']);
 });
 
+test.each([
+  ['children', 0x2006001, 0x200a001, 'No circuits yet'],
+  ['scheme', 0x2006001, 0x200a001, 'No circuits yet'],
+  ['children', 0x1011001, 0x1014001, 'No connected devices'],
+])('the tab "%s" of %d says that there is nothing only once that is known', async (tab, type, childType, emptyText) => {
+  const { cloud, navigator } = await openHome();
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  home.put(900, type, 'Parent', 412);
+  home.put(901, childType, 'Child', 412);
+  await step(() => void navigator.push(ObjectPage, { id: 900, tab }));
+  const content = () => document.body.textContent;
+  await expect.poll(content).toContain(emptyText);
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  // The page of a heating system also opens its first circuit.
+  for (let i = 0; i < 2; i++) cloud.fail('objects/sse/add', { late });
+  home.set(900, 'dashboard.children', [901]);
+  await expect.poll(content).not.toContain(emptyText);
+  expect(content()).not.toContain('Child');
+  answer();
+  await expect.poll(content).toContain('Child');
+});
+
 test('events and measurements keep their state while another tab is shown', async () => {
   const { app, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));

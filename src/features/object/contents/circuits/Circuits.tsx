@@ -18,6 +18,8 @@ import { useNavigator } from '../../../../ui/navigation/page';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { EmptyState } from '../../../../ui/states/EmptyState';
+import { Skeleton } from '../../../../ui/states/Skeleton';
+import { areChildrenLoading } from '../devices/connectedDevices';
 import { AddCircuitButton } from './AddCircuitButton';
 import styles from './Circuits.module.css';
 
@@ -26,6 +28,7 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
   const idsAt = (...path: string[]) => readJsonPath(['dashboard', ...path], object.ownJson, 'integers') ?? [];
   const circuits = idsAt('children').flatMap((id) => relatedObject(object, id) ?? []);
   const cascade = idsAt('cascade', 'order');
+  if (!circuits.length && areChildrenLoading(object)) return <Skeleton kind="list" />;
   return (
     <div className={styles.circuits}>
       {circuits.length > 0 ? (

@@ -4,7 +4,7 @@ import type { JsonMap } from '../../../../core/json/json';
 import { parseCloudJson } from '../../../../core/json/order';
 import { CloudObject } from '../../../../core/objects/cloudObject';
 import { setTexts } from '../../../../core/texts/translate';
-import { connectedDevices } from './connectedDevices';
+import { areChildrenLoading, connectedDevices } from './connectedDevices';
 
 beforeAll(() => setTexts('en', {}));
 
@@ -63,3 +63,18 @@ test.each<[string, JsonMap, unknown]>([
 ])('reads %s', (_, dashboard, devices) => {
   expect(listed(dashboard)).toEqual(devices);
 });
+
+test.each<[settings: boolean, children: number[], absent: number[], expected: boolean]>([
+  [false, [], [], true],
+  [true, [], [], false],
+  [true, [0, 1, 3], [], true],
+  [true, [0, 1, 3], [3], false],
+])(
+  'with settings: %s, children %j, of which %j are absent, devices are loading: %s',
+  (settings, children, absent, expected) => {
+    const object = new CloudObject({ id: 1, type: 0x1001006, dashboard: { children } });
+    object.areSettingsLoaded = settings;
+    object.setAbsent(absent);
+    expect(areChildrenLoading(object)).toBe(expected);
+  },
+);

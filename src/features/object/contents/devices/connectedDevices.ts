@@ -11,9 +11,11 @@ export interface ConnectedDevice {
   details: string;
 }
 
+const listPaths = ['dashboard.children', 'dashboard.connections'];
+
 /** The devices that an object reports, grouped by list, or else its children. */
 export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
-  const reported = ['dashboard.children', 'dashboard.connections'].map((path) => object.valueAt(path));
+  const reported = listPaths.map((path) => object.valueAt(path));
   const lists = reported.filter((value) => typeof value === 'object' && value !== null);
   const groups = lists.length
     ? lists.map((list) => devicesIn(object, list))
@@ -26,6 +28,16 @@ export function devicesIn(object: CloudObject, list: Json | undefined): Connecte
   return referencesIn(list).flatMap(([id, details]) => {
     const device = typeof id === 'number' || typeof id === 'string' ? relatedObject(object, Number(id)) : undefined;
     return device && device !== object ? { device, details: detailsText(details) } : [];
+  });
+}
+
+/** Whether devices or circuits of the object are still loading. It reports them at the latest with its settings. */
+export function areChildrenLoading(object: CloudObject): boolean {
+  if (!object.areSettingsLoaded) return true;
+  const references = listPaths.flatMap((path) => referencesIn(object.valueAt(path)));
+  return references.some(([reference]) => {
+    const id = Number(reference);
+    return id > 0 && id !== object.id && !relatedObject(object, id) && !object.isAbsent(id);
   });
 }
 
