@@ -50,7 +50,10 @@ function startGraphs() {
 
 function startChart(json?: JsonMap, only?: LiveSelection, config?: JsonMap) {
   const { graphs, opened } = startGraphs();
-  const { object } = openTestObject({ graph, ...config }, { state: { status: 7, value: 22.5 }, ...json });
+  const { object } = openTestObject(
+    { graph, value: { unit: '°C' }, statusesWithValue: [7], ...config },
+    { state: { status: 7, value: 22.5 }, ...json },
+  );
   return { graphs, opened, object, chart: new LiveHistory(graphs, object, only) };
 }
 
@@ -125,8 +128,11 @@ test('a chart ends at the current time, even if the phone’s clock is slow and 
   expect(chart.to).toBe(now + 121_000);
 });
 
-test('an object’s reading in another unit isn’t added to the line', async () => {
-  const { chart, opened } = startChart({}, undefined, { value: { unit: 'kWh' } });
+test.each([
+  ['in another unit', { value: { unit: 'kWh' } }],
+  ['in a state without readings', { statusesWithValue: [8] }],
+])('an object’s value %s isn’t added to the line', async (_, config) => {
+  const { chart, opened } = startChart({}, undefined, config);
   chart.open(foreground);
   await wait(300);
   opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });

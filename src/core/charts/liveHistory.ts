@@ -1,6 +1,6 @@
 import { action, compareStructural, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
-import { objectUnit } from '../catalog/binding/status';
+import { objectReading, objectUnit } from '../catalog/binding/status';
 import { catalogIfLoaded } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
 import { offline } from '../model/systemStatus';
@@ -150,12 +150,11 @@ export class LiveHistory extends Chart {
     return typeof status === 'number' && status !== offline && !this.graphs.isLost;
   }
 
-  /** The main line's value now: the object's own, unless the units differ (a meter counts energy, but charts power). */
+  /** The main line's value now: the object's reading, unless its unit differs (meters count energy and chart power). */
   private valueNow(line: number): number | undefined {
     const [unit, lineUnit] = [objectUnit(this.object), this.axisOf(line)?.unit];
     const isReading = line === this.firstOf('line') && !(unit && lineUnit && unit !== lineUnit);
-    const value = isReading ? this.object.valueAt('state.value') : undefined;
-    return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+    return isReading ? objectReading(this.object) : undefined;
   }
 
   private startTimeLimit() {
