@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
+import { parseObjectRecord } from '../src/core/model/old/records/parse';
+import { deviceFlag } from '../src/core/objects/old/deviceFlags';
 import { Refusal } from './answers';
 import { createCloud } from './createCloud';
 
@@ -162,6 +164,12 @@ test('a boiler that stopped works again once its errors are reset', () => {
   runCommand('send_opentherm_program_3x_system', 13_010, { reset_error: 1 });
   vi.advanceTimersByTime(3000);
   expect([read(13_010, 'lk.state'), read(13_010, 'state.channel_1')]).toEqual([5, 1]);
+});
+
+test('the journal of a boiler stays on', () => {
+  const { home, runCommand } = makeHome('heating');
+  runCommand('send_opentherm_program_3x_system', 13_010, { log: 1 });
+  expect(deviceFlag(parseObjectRecord(home.get(13_010)!), 'journal')).toBe(true);
 });
 
 test('states are in the language of the browser, except those that users have named', () => {
