@@ -49,8 +49,14 @@ function problemWith(link: WifiLink, ssid: string): string | undefined {
   return canJoin || scanFailure === undefined ? undefined : commandFailureText(scanFailure);
 }
 
-/** Whether the controller still searches, or why there are no networks to choose from. */
-function scanStatus({ isScanning, networks, scanFailure }: WifiLink): string | undefined {
+/**
+ * The outcome of an attempt to join, which the user may have left by "Back". Without one, whether the controller still
+ * searches, or why there are no networks to choose from.
+ */
+function listStatus(link: WifiLink): string | undefined {
+  const { isScanning, networks, scanFailure } = link;
+  const outcome = outcomeOf(link);
+  if (outcome) return outcome;
   if (isScanning) return catalogText('modules.wifi.searchingForNetworks');
   if (networks.length) return undefined;
   return scanFailure ? commandFailureText(scanFailure) : catalogText('app.nothingFound');
@@ -64,9 +70,9 @@ interface StepProps<T> {
 const NetworkStep = observer(function NetworkStep({ link, step }: StepProps<string | null>) {
   return (
     <WideStep>
-      <ProgressLine isBusy={link.isScanning} />
+      <ProgressLine isBusy={link.isScanning || link.isJoining} />
       <p className={styles.note} role="status">
-        {scanStatus(link)}
+        {listStatus(link)}
       </p>
       <Section look="card">
         {link.networks.map(({ ssid, bars }, at) => (
