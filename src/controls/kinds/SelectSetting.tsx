@@ -27,7 +27,8 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       const { pin_code: pin } = await request('users/settings', 'GET');
       const nameOf = (mode: string) => options.find(({ value }) => value === mode)?.label ?? (mode || '—');
       const change = { from, to, nameOf, pin: String(pin ?? '') };
-      if (await confirmLinkPriority(navigator, object, change)) bound.set(to);
+      // The object takes no change any more if the user has left its page meanwhile.
+      if (object.isControllable && (await confirmLinkPriority(navigator, object, change))) bound.set(to);
     } catch (failure) {
       showFailure(notices, failure);
     }

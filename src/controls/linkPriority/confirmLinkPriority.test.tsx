@@ -1,8 +1,13 @@
-import { expect, test } from 'vitest';
-import { openTestObject } from '../../core/catalog/binding/testObject';
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
+import { controlsOf } from '../../core/catalog/binding/values';
+import type { SelectControl } from '../../core/catalog/controls';
+import type { JsonMap } from '../../core/json/json';
 import { setCatalogTexts } from '../../core/texts/catalogTexts';
 import { setTexts } from '../../core/texts/translate';
 import { drawNavigator, step, texts } from '../../ui/navigation/testStage';
+import SelectSetting from '../kinds/SelectSetting';
 import { confirmLinkPriority } from './confirmLinkPriority';
 
 setTexts('ru', {});
@@ -29,3 +34,24 @@ test.each<{ to: string; gsm: number; wifi: number | null; warnings: string[] }>(
   const apply = document.querySelector<HTMLButtonElement>('[data-testid="link.apply"]')!;
   expect(apply.disabled).toBe(warnings.length > 0);
 });
+
+test.each([false, true])(
+  'a change of the link is asked about, unless the user has left the page: %j',
+  async (hasLeft) => {
+    const options = [5, 3].map((value) => ({ value, label: 'one' }));
+    const link = { id: 'link', kind: 'select', path: 'link', caption: 'many', options, confirm: 'link-priority' };
+    const { object, store } = openTestObject(withSettings(link), { link: 5 });
+    const control = controlsOf(object)[0] as SelectControl;
+    let answer: (settings: JsonMap) => void;
+    const request = () => new Promise<JsonMap>((resolve) => (answer = resolve));
+    const navigator = await drawNavigator();
+    const setting = { object, control, title: '', isDisabled: false, request };
+    await step(() => void navigator.push(SelectSetting, setting));
+    await step(() => document.querySelector('button')!.click());
+    await act(() => vi.dynamicImportSettled());
+    await step(() => document.querySelectorAll<HTMLElement>('[role=option]')[1]!.click());
+    if (hasLeft) store.closeObject(object);
+    await step(() => answer({}));
+    expect(document.querySelector('[data-testid="link.apply"]') === null).toBe(hasLeft);
+  },
+);
