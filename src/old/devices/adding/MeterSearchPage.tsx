@@ -12,6 +12,7 @@ import dialogs from '../../../ui/dialogs/dialogs.module.css';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useBack, useHolder, useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './adding.module.css';
 import { MeterSearch } from './meterSearch';
 
@@ -20,14 +21,13 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
   const { oldCabinet, foreground, notices } = useApp();
   const navigator = useNavigator();
   const search = useHolder(() => new MeterSearch(oldCabinet, foreground, system.id));
-  const startSearch = async () => {
-    try {
+  // A second search could add the same meter twice.
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
+  const startSearch = () =>
+    run(async () => {
       await search.start();
-    } catch (failure) {
-      return showFailure(notices, failure);
-    }
-    if (search.state === 'searching') await navigator.dialog(SearchDialog, { search }, { dismissible: false });
-  };
+      if (search.state === 'searching') void navigator.dialog(SearchDialog, { search }, { dismissible: false });
+    });
   return (
     <PageFrame bar={<TitleBar title={translate('Counter')} />}>
       <article className={styles.page}>
@@ -39,7 +39,12 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
           </li>
           <li>
             <p>{translate('Нажмите кнопку «Добавить» ниже')}</p>
-            <Button label={translate('«Добавить»')} onPress={() => void startSearch()} id="meter.search" />
+            <Button
+              label={translate('«Добавить»')}
+              isBusy={isBusy}
+              onPress={() => void startSearch()}
+              id="meter.search"
+            />
           </li>
           <li>
             <p>{translate('Система издаст три звуковых сигнала. Счетчик добавлен в систему.')}</p>
@@ -82,6 +87,7 @@ interface SearchDialogProps {
 
 const SearchDialog = observer(function SearchDialog({ search, close }: SearchDialogProps) {
   const { notices } = useApp();
+  const { run } = useTaskRunner((failure) => showFailure(notices, failure));
   const { state, remaining, port } = search;
   const endSearch = () => {
     search.stop();
@@ -89,7 +95,7 @@ const SearchDialog = observer(function SearchDialog({ search, close }: SearchDia
   };
   useBack(endSearch);
   const runAction = (id: string) => {
-    if (id === 'meter.repeat') search.start().catch((failure: unknown) => showFailure(notices, failure));
+    if (id === 'meter.repeat') void run(() => search.start());
     else endSearch();
   };
   const cancel: Action = { id: 'meter.cancel', label: translate('Cancel'), isDestructive: true };

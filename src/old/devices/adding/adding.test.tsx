@@ -5,6 +5,7 @@ import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../testWindow';
+import MeterSearchPage from './MeterSearchPage';
 import PortGuidePage from './PortGuidePage';
 import SensorInputsPage from './SensorInputsPage';
 import SerialNumberPage from './SerialNumberPage';
@@ -67,6 +68,16 @@ test('the button "УСТ" sends its command to the controller or to the adapter'
   await step(() => void navigator.push(PortGuidePage, { port: 'adapter', record: system }));
   await press('ports.set');
   await expect.poll(() => noticeTitles.at(-1)).toContain('5000010034');
+});
+
+test('a double tap starts only one search for a meter', async () => {
+  const { navigator, system, newRequests, cloud } = await enter();
+  await step(() => void navigator.push(MeterSearchPage, { system }));
+  cloud.fail('v1/task/add_counter', { late: 50 });
+  await press('meter.search');
+  await press('meter.search');
+  await expect.poll(() => texts('[role=timer]')).toEqual(['2:00']);
+  expect(newRequests()).toMatchObject([{ path: '/api/v1/task/add_counter', params: { system_id: cottage } }]);
 });
 
 test('the sensors of all inputs are sent together', async () => {
