@@ -66,7 +66,13 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
         />
       </Section>
       {zones.editedZones.map((zone, at) => (
-        <ZoneSection key={at} zone={zone} number={at + 1} onChange={(changes) => zones.change(at, changes)} />
+        <ZoneSection
+          key={at}
+          zone={zone}
+          number={at + 1}
+          isDisabled={zones.isSaving}
+          onChange={(changes) => zones.change(at, changes)}
+        />
       ))}
     </PageFrame>
   );
@@ -75,12 +81,13 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
 interface ZoneSectionProps {
   zone: TariffZone;
   number: number;
+  isDisabled: boolean;
   onChange: (changes: TariffZone) => void;
 }
 
 const maxPrice = 1_000_000;
 
-const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: ZoneSectionProps) {
+const ZoneSection = observer(function ZoneSection({ zone, number, isDisabled, onChange }: ZoneSectionProps) {
   const { navigator } = useServices();
   const { price } = zone;
   const title = translate('Стоимость 1 кВт·ч');
@@ -100,6 +107,7 @@ const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: Zo
       <Row
         title={label}
         value={timeOfDay(minutes)}
+        isDisabled={isDisabled}
         onPress={() => void pickTime()}
         id={`meter.tariff.${number}.${end}`}
       />
@@ -109,6 +117,7 @@ const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: Zo
     <Section title={title} look="card">
       <Row
         title={(price === undefined ? '--' : writeNumber(price, 2)) + translate(' Р')}
+        isDisabled={isDisabled}
         onPress={() => void pickPrice()}
         id={`meter.tariff.${number}.price`}
       />
