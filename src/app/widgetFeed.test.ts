@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { expect, onTestFinished, test } from 'vitest';
 import { makeDevice } from '../../tests/device';
 import { pointerOf } from '../core/catalog/pointer';
@@ -6,8 +7,17 @@ import { emptyWidget, type HomeWidget } from '../platform/homeWidget';
 import { ownBrand } from '../ui/theme/brands';
 import { WidgetFeed } from './widgetFeed';
 
-async function start(account?: { email: string; password: string }) {
-  const { cloud, ...device } = makeDevice();
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+
+async function start(account?: typeof otto) {
+  const lifecycle = observable({
+    isActive: true,
+    keepActive() {
+      lifecycle.isActive = true;
+      return () => void (lifecycle.isActive = false);
+    },
+  });
+  const { cloud, ...device } = makeDevice({ lifecycle });
   const app = await device.start();
   await app.catalogs.start(pointerOf('stable'));
   await device.signIn(app, account);
@@ -27,7 +37,7 @@ async function start(account?: { email: string; password: string }) {
     onRefresh: () => () => {},
   };
   const lists = () => ['names', 'states', 'statesNumbers', 'types', 'stateColors'].map((name) => values[name]);
-  return { cloud, values, lists, feed: new WidgetFeed(widget, { app, hub }), writes: () => writes };
+  return { cloud, lifecycle, values, lists, feed: new WidgetFeed(widget, { app, hub }), writes: () => writes };
 }
 
 test('the widget gets devices, then programmes, each with its state; after the sign-out nothing', async () => {
@@ -57,10 +67,25 @@ test('the widget gets devices, then programmes, each with its state; after the s
 });
 
 test('in the old cabinet the widget gets the favourites, without colours', async () => {
-  const { lists, feed, values } = await start({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { lists, feed, values } = await start(otto);
   await feed.refresh();
   expect(values).toMatchObject({ backEndError: false });
   const [names, states, , types, colours] = lists().map((list) => String(list).split('|'));
   expect(names!.length).toBeGreaterThan(1);
   expect([states!.length, types!.length, colours]).toEqual([names!.length, names!.length, ['']]);
+});
+
+test('an update during which the user leaves the app is completed by the next one in the background', async () => {
+  const { cloud, lifecycle, feed, values } = await start(otto);
+  let respond = () => {};
+  cloud.fail('user/info_about_systems', { late: new Promise<void>((resolve) => (respond = resolve)) });
+  cloud.calls.length = 0;
+  const interrupted = feed.refresh();
+  await expect.poll(() => cloud.calls).toHaveLength(1);
+  runInAction(() => (lifecycle.isActive = false));
+  respond();
+  await feed.refresh();
+  await interrupted;
+  expect(values).toMatchObject({ refreshBegin: false, backEndError: false });
+  expect(lifecycle.isActive).toBe(false);
 });

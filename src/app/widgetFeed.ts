@@ -43,10 +43,14 @@ export class WidgetFeed {
     private readonly services: Pick<Services, 'app' | 'hub'>,
   ) {}
 
-  /** Updates the widget. Calls during an update get the same promise. */
-  refresh(): Promise<void> {
+  /** Updates the widget. Calls during an update wait for it. */
+  async refresh(): Promise<void> {
+    const { lifecycle } = this.services.app.platform;
+    // Requests need the foreground, also those of an update that began before the user left the app. An app that is
+    // there already isn't woken, so that it notices when it is left.
+    const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
     this.currentUpdate ??= this.update().finally(() => (this.currentUpdate = undefined));
-    return this.currentUpdate;
+    await this.currentUpdate.finally(() => endWork?.());
   }
 
   /** Clears the widget, and ends all updates. */
@@ -56,10 +60,7 @@ export class WidgetFeed {
   }
 
   private async update(): Promise<void> {
-    const { theme, access, platform } = this.services.app;
-    const { lifecycle } = platform;
-    // Requests need the foreground. An app that is there already isn't woken, so that it notices when it is left.
-    const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
+    const { theme, access } = this.services.app;
     try {
       await this.showValues({ refreshBegin: true, brand: theme.brand.key });
       const home = access.cabinet === 'new' ? await this.readHome() : await this.readOldHome();
@@ -67,8 +68,6 @@ export class WidgetFeed {
     } catch (failure) {
       logLine(`Widget not refreshed: ${failure}`);
       await this.showValues({ backEndError: true, refreshBegin: false });
-    } finally {
-      endWork?.();
     }
   }
 
