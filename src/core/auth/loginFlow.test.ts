@@ -73,13 +73,16 @@ describe('a sign-in by password', () => {
     expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
   });
 
-  test('shows that the old cabinet refuses the password while a gateway answers for the new one', async () => {
-    const { cloud, start, signIn } = makeDevice();
-    const app = await start();
-    cloud.fail('auth/login/email', { status: 502 });
-    await signIn(app, { email: 'otto@home.test', password: 'warm-house-9' });
-    expect(app.login.message?.title).toContain('Неверный логин или пароль');
-  });
+  test.each(['drop', { status: 502 }] as const)(
+    'says that the password may be right if the old cabinet refuses it and the new one has not responded: %j',
+    async (failure) => {
+      const { cloud, start, signIn } = makeDevice();
+      const app = await start();
+      cloud.fail('auth/login/email', failure);
+      await signIn(app, { email: 'vera@home.test', password: 'warm-house-4' });
+      expect(app.login.message?.title).toMatch(/Неверный логин или пароль.*\nОдин из серверов не ответил/);
+    },
+  );
 
   test('says that the old cabinet is out of reach if the new one refers to it', async () => {
     const { cloud, start, signIn } = makeDevice();

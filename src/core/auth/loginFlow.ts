@@ -8,6 +8,7 @@ import {
   ConfirmationPending,
   failureCode,
   failureDetails,
+  isRefusal,
   SessionFailure,
 } from '../api/errors';
 import { errorTitle, failureText } from '../api/errorTexts';
@@ -18,7 +19,13 @@ import { normaliseLogin, type AppSettings, type Settings } from '../settings/app
 import { Turns } from '../turns';
 import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
-import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
+import {
+  failureMessage,
+  linkFailureMessage,
+  type LoginMessage,
+  unknownEmailMessage,
+  UnsureRefusal,
+} from './loginMessage';
 import type { ServerMessages } from './messages';
 import { movedMessage, newAddressIn, offeredAddressIn, welcomeMessage } from './movedAccount';
 import type { Session } from './session';
@@ -453,5 +460,7 @@ function clearerFailure(oldFailure: unknown, newFailure: unknown): unknown {
   // A gateway's page isn't an answer of the new cabinet.
   const newDetails = failureDetails(newFailure) ?? {};
   const hasReason = apiErrorCode(newDetails) || newDetails.message;
-  return hasReason && errorTitle(newDetails) ? newFailure : oldFailure;
+  if (hasReason && errorTitle(newDetails)) return newFailure;
+  const isUnsure = !isRefusal(newFailure) && unknownEmailMessage(oldFailure);
+  return isUnsure ? new UnsureRefusal(failureDetails(oldFailure)!) : oldFailure;
 }

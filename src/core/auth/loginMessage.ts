@@ -9,6 +9,7 @@ import {
   FormatFailure,
   GatewayFailure,
   httpStatusFailure,
+  ServerFailure,
   TimeoutFailure,
 } from '../api/errors';
 import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
@@ -28,6 +29,9 @@ export interface LoginMessage {
   offersRecovery?: boolean;
 }
 
+/** The old cabinet has refused an account that may be in the new one, which hasn't responded. */
+export class UnsureRefusal extends ServerFailure {}
+
 /** Why a sign-in or registration failed. */
 export function failureMessage(failure: unknown): LoginMessage {
   if (failure instanceof ConnectionFailure)
@@ -46,7 +50,8 @@ export function failureMessage(failure: unknown): LoginMessage {
   const title = describeAnswer(answer, 'new');
   if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
   const fallbackTitle = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
-  return { title: title || fallbackTitle, details: JSON.stringify(answer) };
+  const hint = failure instanceof UnsureRefusal ? `\n${translate('login.unsure')}` : '';
+  return { title: (title || fallbackTitle) + hint, details: JSON.stringify(answer) };
 }
 
 /** The old cabinet reports an unknown e-mail as a wrong password, though none was typed here. */
