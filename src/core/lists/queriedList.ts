@@ -26,10 +26,18 @@ export abstract class QueriedList<Query extends object, T> extends PagedList<T> 
     return this.refresh();
   }
 
-  /** `changes` renew parts that depend on the time, such as a period that ends now. */
+  /**
+   * Loads the first page again; the current items stay until then. `changes` renew parts of the query that depend on the
+   * time, such as a period that ends now.
+   */
+  refreshWith(changes: Partial<Query>): Promise<void> {
+    runInAction(() => (this.query = { ...this.query, ...changes }));
+    return this.refresh();
+  }
+
+  /** Like `refreshWith`, for a list that is visible again. */
   override renew(changes: Partial<Query> = {}): void {
-    if (this.isAtRest) runInAction(() => (this.query = { ...this.query, ...changes }));
-    super.renew();
+    if (this.isAtRest) void this.refreshWith(changes);
   }
 }
 

@@ -45,7 +45,7 @@ export default observer(function NotificationsPage() {
     else void navigator.push(SystemsPage, {});
   };
   const refresh = {
-    sent: () => lists.setTime(lists.time),
+    sent: useRefresh(lists.history, () => lists.refreshSent()),
     news: useRefresh(lists.news),
     invitations: useRefresh(invitations),
   };

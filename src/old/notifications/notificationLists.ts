@@ -63,6 +63,11 @@ export class NotificationLists implements Filters {
     return this.history.setQuery(periodOf(time));
   }
 
+  /** Loads the notifications of the period again, up to the current time. */
+  refreshSent(): Promise<void> {
+    return this.history.refreshWith(periodOf(this.time));
+  }
+
   /** Called when the page is shown again: moves the end of the period to the current time. */
   renew(): void {
     this.history.renew(periodOf(this.time));

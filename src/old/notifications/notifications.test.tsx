@@ -64,6 +64,18 @@ test('returning to the app in the morning loads the notifications, news and invi
   expect(['list_news', 'friend_invites'].map((list) => paramsOf(list).length)).toEqual([2, 2]);
 });
 
+test('the notifications stay if they can’t be loaded again', async () => {
+  const { app, cloud } = await start();
+  const lists = new NotificationLists(app.oldCabinet);
+  lists.open();
+  onTestFinished(() => lists.close());
+  await expect.poll(() => lists.sent.length).toBeGreaterThan(0);
+  cloud.fail('notifications/history', 'drop');
+  await lists.refreshSent();
+  expect(lists.history.failure).toBeDefined();
+  expect(lists.sent.length).toBeGreaterThan(0);
+});
+
 test('only the filter by controller offers to load further ones', async () => {
   const { app } = await start();
   const lists = new NotificationLists(app.oldCabinet);

@@ -15,6 +15,7 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { useRefresh } from '../../../ui/lists/useRefresh';
 import { useRefreshOnReturn } from '../../../ui/lists/useRefreshOnReturn';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useHolder } from '../../../ui/navigation/page';
@@ -53,6 +54,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
     if (events.query === query) events.renew(windowOf(holder.record, time));
   };
   useRefreshOnReturn(() => void renew());
+  const refresh = useRefresh(events, () => events.refreshWith(windowOf(holder.record, time)));
 
   const pickTime = async () => {
     const picked = await navigator.push(PeriodPage, { ...lastHour, ...time, hasTimes: true });
@@ -89,7 +91,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
   const isOff = record instanceof DeviceRecord && !deviceFlag(record, 'journal');
   return (
     <PageFrame bar={<TitleBar title={translate(hasFilters ? 'History of events' : 'Journal')} action={action} />}>
-      <PullToRefresh onRefresh={() => events.setQuery(windowOf(holder.record, time))}>
+      <PullToRefresh onRefresh={refresh}>
         <PickList
           list={events}
           onRetry={() => (events.isLoaded && !events.isMoreMissing ? renew() : events.retry())}
