@@ -122,3 +122,17 @@ test('only the migration of shared access can be declined, and only for good', a
   expect([migration.isOffered, migration.hasErrors, migration.systems]).toEqual([false, false, []]);
   await expect(begin('widgets', {}).migration.decline()).rejects.toThrow('This migration cannot be declined');
 });
+
+test('a migration that was declined is no longer offered, even if the response was lost', async () => {
+  const answers: Record<string, Json | Error> = {
+    'GET /systems': { systems, sharing: false },
+    'POST /decline': new ConnectionFailure('Gone'),
+  };
+  const { migration } = begin('sharing', answers);
+  await migration.load();
+  await expect(migration.decline()).rejects.toThrow(ConnectionFailure);
+  expect(migration.isOffered).toBe(true);
+  answers['GET /systems'] = { systems, sharing: true };
+  await migration.decline();
+  expect(migration.isOffered).toBe(false);
+});

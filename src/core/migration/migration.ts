@@ -120,7 +120,13 @@ export class Migration {
     if (this.kind !== 'sharing') throw new StateFailure('This migration cannot be declined');
     if (this.isBusy || !this.isOffered) return;
     await this.whileBusy(async () => {
-      await this.request('/decline', 'POST');
+      try {
+        await this.request('/decline', 'POST');
+      } catch (failure) {
+        // Perhaps only the response was lost.
+        await attempt(endUnclear, () => this.readSystems(this.turns.next()));
+        if (!this.isMoved) throw failure;
+      }
       this.close();
       runInAction(() => {
         this.isMoved = true;
