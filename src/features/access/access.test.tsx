@@ -86,6 +86,18 @@ test('a friend’s request is counted until it is accepted', async () => {
   await expect.poll(rows).toBe(3);
 });
 
+test('a friend’s page shows a request as accepted even if the response to that got lost', async () => {
+  const { app } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  await expect.poll(() => texts('button')).toContain('Accept');
+  loseAnswer(app);
+  await press('access.member.accept');
+  await expect.poll(() => texts('button')).toContain('Remove');
+  expect(texts('[role=alert]')).toEqual(['Could not save. Server did not respond. Try again.']);
+});
+
 test('a friend’s page shows that it could not be reloaded after an answer', async () => {
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');

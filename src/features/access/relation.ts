@@ -55,14 +55,18 @@ export class Relation {
     return person && { ...person, status: this.answeredStatus ?? person.status ?? this.listedPerson?.status };
   }
 
-  answer(answer: PeopleAnswer): Promise<boolean> {
-    return this.work.run(async () => {
+  /** Resolves to whether the cloud has accepted the answer. */
+  async answer(answer: PeopleAnswer): Promise<boolean> {
+    const isDone = await this.work.run(async () => {
       await this.hub.sharing.answer(this.kind, this.id, answer);
       runInAction(() => {
         this.hasAnswered = true;
         this.answeredStatus = statusAfter[answer];
       });
     });
+    // The cloud may have the answer, and only its response got lost.
+    if (!isDone) void this.reload();
+    return isDone;
   }
 
   /** Loads the person anew, such as after an answer. */
