@@ -158,7 +158,12 @@ const ReceivedObjects = observer(function ReceivedObjects(props: ObjectsProps) {
       confirmText: translate('Friends refuse'),
       isDestructive: true,
       id: 'access.refuse',
-      run: () => hub.removal.refuse(object),
+      run: () =>
+        hub.removal.refuse(object).catch((failure: unknown) => {
+          // The cloud may have removed the object, and only its answer got lost.
+          void list.reload();
+          throw failure;
+        }),
       errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
     });
   return (

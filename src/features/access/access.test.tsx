@@ -262,3 +262,17 @@ test('a friend’s access level is not shown as missing while it is unknown', as
   await press('Refresh');
   await expect.poll(label).toEqual(['Full access']);
 });
+
+test('an object that the user has given up is no longer listed even if the answer to that got lost', async () => {
+  const { app, cloud, navigator } = await openHome();
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  home.owners.set(97, 501);
+  home.set(97, 'access.sharing', 2);
+  await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'received' }));
+  const buttons = () => texts('[data-testid="access.object.97.refuse"]');
+  await expect.poll(buttons).toHaveLength(1);
+  await press('access.object.97.refuse');
+  loseAnswer(app);
+  await press('access.refuse.confirm');
+  await expect.poll(buttons).toEqual([]);
+});
