@@ -25,7 +25,9 @@ export default observer(function BroadcastPage({ credentials, controller, close 
   const { secondsLeft, answer } = broadcast;
   const stopBroadcast = () => broadcast.stop();
   const setUpManually = async () => {
-    const controllerToJoin = { ...controller, serial: controller.serial ?? placeholderSerial };
+    const controllerToJoin = controller.serial
+      ? controller
+      : { ...controller, serial: placeholderSerial, isSample: true };
     if (await navigator.push(AccessPointGuidePage, { credentials, controller: controllerToJoin })) close(true);
   };
   const cancel = secondsLeft > 0 && (

@@ -18,13 +18,13 @@ const imeiLength = 15;
 export const receivesBroadcasts = ({ serial }: GuidedController) => serial?.length === serialLength;
 
 /** The line with the name of the controller's own network. */
-export function networkHelp({ serial = '', isSample }: GuidedController): string {
+export function networkHelp({ serial = '', isSample, line }: GuidedController): string {
   if (serial.length === imeiLength) {
     const end = isSample ? translate('wifiGuide.imeiEnd') : serial.slice(-2);
     return translate('wifiGuide.network', `QelvoControl_v3.2_${end}`);
   }
   if (serial.length !== serialLength) return '';
-  const version = serial.endsWith('QC4') ? '4.0' : '3.3';
+  const version = serial.endsWith('QC4') ? '4.0' : isSample && !line ? '…' : '3.3';
   const start = isSample ? translate('wifiGuide.serialStart') : serial.slice(0, 2);
   return translate('wifiGuide.network', `qelvoControl_v${version}_${start}`);
 }

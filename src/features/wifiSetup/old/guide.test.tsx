@@ -8,7 +8,7 @@ import { drawNavigator, press, step, texts } from '../../../ui/navigation/testSt
 import BroadcastPage from './BroadcastPage';
 
 test('the manual set-up is still offered after going back, and asks the user to join the controller’s network', async () => {
-  setTexts('en', {});
+  setTexts('en', { 'wifiGuide.network': '{}', 'wifiGuide.serialStart': 'XX', 'wifiGuide.serialPassword': '{}XXXX' });
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
@@ -25,7 +25,7 @@ test('the manual set-up is still offered after going back, and asks the user to 
   const navigator = await drawNavigator(app);
   const wait = (seconds: number) => act(async () => void (await vi.advanceTimersByTimeAsync(seconds * 1000)));
   const credentials = { ssid: 'Home', password: 'warm-house' };
-  await step(() => void navigator.push(BroadcastPage, { credentials, controller: { line: '4.0' } }));
+  await step(() => void navigator.push(BroadcastPage, { credentials, controller: { line: '' } }));
   await wait(26);
   const count = broadcast.mock.calls.length;
   await press('wifi.manual');
@@ -34,6 +34,8 @@ test('the manual set-up is still offered after going back, and asks the user to 
   expect(broadcast).toHaveBeenCalledTimes(count);
 
   await press('wifi.manual');
+  // The controller's serial number is unknown, so the page explains how to derive the name and the password from it.
+  expect(texts('li p').slice(2, 4)).toEqual(['qelvoControl_v…_XX', '4071XXXX']);
   await press('wifi.continue');
   await wait(1);
   expect(texts('strong')).toEqual(['wifiGuide.notJoined']);
