@@ -8,7 +8,7 @@ const path = 'download/polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
 const published = Date.parse('Wed, 04 Mar 2026 09:00:00 GMT');
 const hour = 60 * 60 * 1000;
 
-test('the manual is cached, fetched again only when a clearly newer one is out, and available offline', async () => {
+test('the manual is cached, fetched again only when a clearly newer one is out or it is damaged, and available offline', async () => {
   const cloud = createCloud([]);
   const stored = memoryFiles();
   let lastModified = 0;
@@ -29,6 +29,9 @@ test('the manual is cached, fetched again only when a clearly newer one is out, 
   expect(methods()).toEqual(['HEAD', 'GET']);
 
   cloud.fail(`HEAD ${path}`, 'drop');
+  expect((await fetchManual(device)).size).toBe(first.size);
+  lastModified = published;
+  await stored.replace(first.name, first.slice(0, -100));
   expect((await fetchManual(device)).size).toBe(first.size);
   cloud.fail(`GET ${path}`, { body: '<p>Sign in' });
   await expect(fetchManual({ ...device, files: memoryFiles() })).rejects.toThrow('No manual');

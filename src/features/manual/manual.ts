@@ -9,9 +9,7 @@ const timeouts = { check: 10_000, download: 120_000 };
 
 /** Returns the stored manual. Downloads it if there is none, or a clearly newer one is out. */
 export async function fetchManual({ http, files }: Pick<Platform, 'http' | 'files'>): Promise<File> {
-  const storedFile = await files
-    .read(fileName)
-    .catch((failure: unknown) => void logLine(`Manual not read: ${failure}`));
+  const storedFile = await readStored(files).catch((failure: unknown) => void logLine(`Manual not read: ${failure}`));
   try {
     if (storedFile && !(await isNewerThan(storedFile.lastModified + dayLength, http))) return asPdf(storedFile);
     const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeouts.download) });
@@ -26,6 +24,12 @@ export async function fetchManual({ http, files }: Pick<Platform, 'http' | 'file
     logLine(`Newest manual not known: ${failure}`);
     return asPdf(storedFile);
   }
+}
+
+/** Undefined also for a file without its end, if the app was closed or the phone was full while it was being stored. */
+async function readStored(files: Platform['files']): Promise<File | undefined> {
+  const file = await files.read(fileName);
+  return (await file?.slice(-1024).text())?.includes('%%EOF') ? file : undefined;
 }
 
 const asPdf = (content: Blob) => new File([content], fileName, { type: 'application/pdf' });
