@@ -187,10 +187,12 @@ test('an answer is judged by its content, and by its status if that says nothing
   expect(told.notices).toHaveLength(1);
 });
 
-test('a list of the wrong type fails the request, and a picture has minutes to upload', async () => {
+test('a refusal in place of a list, or a list of the wrong type, fails the request, and a picture has minutes to upload', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   cloud.oldCabinet('objects/list', () => ({ list: 'busy' }));
   await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(FormatFailure);
+  cloud.fail('objects/list', { body: '{"exceptions":[{"code":5000010034}]}' });
+  await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(ServerFailure);
 
   vi.useFakeTimers();
   cloud.oldCabinet('upload/image', () => ({ file: 'a.png' }), { file: true });

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
-import { FormatFailure } from './errors';
+import { classifyAnswer, errorCodes, FormatFailure } from './errors';
 import type { LegacyOptions } from './oldCabinet';
 
 export interface DischargedDevices {
@@ -37,8 +37,11 @@ export abstract class OldCalls {
     if (start !== undefined) params.list_raraz = start;
     if (amount !== undefined) params.list_amount = amount;
     if (search !== undefined) params.search_text = search;
-    const { list, devices } = await this.legacyRequest(path, { params, quiet });
-    return mapsOrBlanks(list ?? devices);
+    const answer = await this.legacyRequest(path, { params, quiet });
+    const list = answer.list ?? answer.devices;
+    // The cloud doesn't mark every refusal by "success".
+    if (!list && errorCodes(answer).length) throw classifyAnswer(answer);
+    return mapsOrBlanks(list);
   }
 
   getObject(id: number): Promise<JsonMap> {
