@@ -160,6 +160,24 @@ test('giving access back closes the page once the cloud has accepted it', async 
   }
 });
 
+test('a removed user stays away if a list that was requested before the removal arrives late', async () => {
+  let users = [1, 2].map((id) => ({ id }) as TrustedUser);
+  const responses: (() => void)[] = [];
+  const list = new UserList(new Notices(), async () => {
+    const page = { users, next: undefined };
+    await new Promise<void>((resolve) => responses.push(resolve));
+    return page;
+  });
+  void list.refresh();
+  responses[0]!();
+  await vi.waitUntil(() => list.isLoaded);
+  void list.refresh();
+  await list.change(users[0]!, null, async () => void (users = users.slice(1)));
+  for (const respond of responses) respond();
+  await vi.waitUntil(() => !list.isLoading);
+  expect(list.users.map(({ id }) => id)).toEqual([2]);
+});
+
 test('after a removal the next page starts one earlier, so that nobody is skipped', async () => {
   const users = Array.from({ length: 5 }, (_, at) => ({ id: at + 1 }) as TrustedUser);
   const list = new UserList(new Notices(), async (start) => {

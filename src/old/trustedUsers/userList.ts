@@ -36,6 +36,8 @@ export class UserList extends PagedList<TrustedUser> {
     try {
       await send();
       runInAction(() => this.applyChange(id, change));
+      // A list that was requested before may lack the change.
+      if (!this.isAtRest) void this.refresh();
     } catch (failure) {
       showRefusal(this.notices, failure);
       void this.refresh();
