@@ -56,7 +56,8 @@ export async function openWindow(addObjects: (home: OldHome) => number) {
   const platform = memoryPlatform({ http: httpOver(cloud.fetch) });
   const app = { ...clients, platform, notices, settings, theme: { isDark: false } } as unknown as App;
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
-  const hub = { objects, removal, charts, billing: new Billing(oldCabinet) } as unknown as Hub;
+  const sentInputs = new Map();
+  const hub = { objects, removal, charts, billing: new Billing(oldCabinet), sentInputs } as unknown as Hub;
   const navigator = new AppNavigator();
   onTestFinished(navigator.connect(navigatorHost));
   await draw(

@@ -6,12 +6,11 @@ import { showRefusal } from '../../../core/api/showRefusal';
 import { Loading } from '../../../core/loading';
 import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { pickOption } from '../../../ui/choices/pickOption';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
-import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
 import styles from './adding.module.css';
 import { inputChoices, inputCount, readInputs, sendInputs } from './sensorInputs';
 
@@ -22,9 +21,10 @@ interface SensorInputsPageProps {
 
 /** Lets the user choose which sensor is wired to each of the inputs Д1 to Д5. */
 export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
-  const { oldCabinet, notices } = useApp();
-  const navigator = useNavigator();
-  const [storedTypes] = useState(() => new Loading(() => readInputs(oldCabinet, system)));
+  const { app, hub, navigator } = useServices();
+  const { oldCabinet, notices } = app;
+  const { sentInputs } = hub;
+  const [storedTypes] = useState(() => new Loading(() => readInputs(oldCabinet, system, sentInputs)));
   const [changedTypes, setChangedTypes] = useState<ReadonlyMap<number, number>>(new Map());
   const isSingle = inputCount(system) === 1;
 
@@ -36,7 +36,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
   const save = async () => {
     const types = storedTypes.value!.map((type, at) => changedTypes.get(at) ?? type);
     try {
-      await sendInputs(oldCabinet, system, types);
+      await sendInputs(oldCabinet, system, types, sentInputs);
       close(true);
     } catch (failure) {
       showRefusal(notices, failure);

@@ -80,17 +80,23 @@ test('a double tap starts only one search for a meter', async () => {
   expect(newRequests()).toMatchObject([{ path: '/api/v1/task/add_counter', params: { system_id: cottage } }]);
 });
 
-test('the sensors of all inputs are sent together', async () => {
+test('the sensors of all inputs are sent together, also those that the controller hasn’t reported yet', async () => {
   const { navigator, system, newRequests, home } = await enter({ cloud_type: 14723 });
   const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 9999 };
   for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);
-  await step(() => void navigator.push(SensorInputsPage, { system }));
-  await expect.poll(() => texts('[data-testid="inputs.5"]').length).toBe(1);
-  await press('inputs.4');
-  await expect.poll(() => document.querySelector('[data-testid="inputs.type.1665"]')).not.toBeNull();
-  await step(() => document.querySelector<HTMLElement>('[data-testid="inputs.type.1665"]')!.click());
-  newRequests();
-  await press('editor.save');
-  const types = [0, 9999, 0, 1665, 0].map((type, at) => ({ channel_index: at + 1, type }));
-  await expect.poll(() => newRequests().map(({ params }) => params.devices)).toEqual([types]);
+  const saveSensor = async (input: number, type: number) => {
+    await step(() => void navigator.push(SensorInputsPage, { system }));
+    await expect.poll(() => texts('[data-testid="inputs.5"]').length).toBe(1);
+    await press(`inputs.${input}`);
+    await expect.poll(() => document.querySelector(`[data-testid="inputs.type.${type}"]`)).not.toBeNull();
+    await step(() => document.querySelector<HTMLElement>(`[data-testid="inputs.type.${type}"]`)!.click());
+    newRequests();
+    await press('editor.save');
+    await expect.poll(() => navigator.entries.length).toBe(1);
+    const [request] = newRequests();
+    expect(request!.params.devices).toMatchObject([1, 2, 3, 4, 5].map((channel_index) => ({ channel_index })));
+    return (request!.params.devices as JsonMap[]).map((device) => device.type);
+  };
+  expect(await saveSensor(4, 1665)).toEqual([0, 9999, 0, 1665, 0]);
+  expect(await saveSensor(1, 1441)).toEqual([1441, 9999, 0, 1665, 0]);
 });
