@@ -38,10 +38,22 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   const hasFailed = state === 'failed' || (isChanging && error !== undefined);
   const isEdited = !!save && value !== undefined;
   useFreshValue(source, isEdited, isChanging);
+  const navigator = useNavigator();
+  const entry = useContext(EntryContext);
+  // `save` shows its failures itself.
+  const { isBusy: isSaving, run } = useTaskRunner(() => {});
+  const saveAndClose = () => save && void run(save, () => entry && navigator.close(entry));
   const retry = () => loadAgain(source);
   const bar = (
     <>
-      <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />
+      <TitleBar
+        title={title}
+        action={
+          isEdited && (
+            <Button kind="text" label={translate('Save')} isBusy={isSaving} onPress={saveAndClose} id="editor.save" />
+          )
+        }
+      />
       <ProgressLine isBusy={state === 'loading'} />
     </>
   );
@@ -51,7 +63,10 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
         {value !== undefined ? (
           <>
             {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} isByHand={isEdited} />}
-            <LoadedContent value={value} draw={children} />
+            {/* An edit would be lost when the page closes. */}
+            <div inert={isSaving}>
+              <LoadedContent value={value} draw={children} />
+            </div>
           </>
         ) : state === 'failed' ? (
           <EmptyState icon="alert" title={access.failureText(error)} onRetry={retry} />
@@ -85,13 +100,4 @@ function loadAgain(source: Loading<unknown>): void {
 
 const LoadedContent = observer(function LoadedContent<T>({ value, draw }: { value: T; draw: (value: T) => ReactNode }) {
   return draw(value);
-});
-
-const SaveButton = observer(function SaveButton({ save }: { save: () => Promise<unknown> }) {
-  const navigator = useNavigator();
-  const entry = useContext(EntryContext);
-  // `save` shows its failures itself.
-  const { isBusy, run } = useTaskRunner(() => {});
-  const press = () => void run(save, () => entry && navigator.close(entry));
-  return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={press} id="editor.save" />;
 });

@@ -35,7 +35,12 @@ test('a page can be retried after a failure, and closes once its value is saved'
   expect(fetch).toHaveBeenCalledTimes(2);
   await press('editor.save');
   expect(texts('p')).toEqual(['Ann']);
+  let endSave = () => {};
+  save.mockReturnValueOnce(new Promise((resolve) => (endSave = resolve)));
   await press('editor.save');
+  // An edit would be lost when the page closes.
+  expect(texts('[inert] > p')).toEqual(['Ann']);
+  endSave();
   await expect.poll(() => texts('p')).toEqual([]);
 });
 
