@@ -54,6 +54,17 @@ test('a deletion is not announced if it was refused, or the account has changed'
   expect(removed).toEqual([]);
 });
 
+test('an object that is gone counts as deleted, and the others are deleted then', async () => {
+  const { cloud, removal, removed } = make('new');
+  const missing = () => refuse('objectNotFound');
+  cloud.newCabinet('POST', 'devices/delete_system', missing);
+  cloud.newCabinet('DELETE', 'objects', ({ params }) => ((params.ids as number[]).includes(6) ? missing() : {}));
+  await removal.deleteObject(system);
+  await removal.deleteObjects([sensor, programme]);
+  expect(removed).toEqual([5, 6, 8]);
+  expect(cloud.calls.at(-1)!.params.ids).toEqual([8]);
+});
+
 test('only an object of someone else can be given up', async () => {
   const { cloud, removal, removed, sent } = make('new');
   cloud.newCabinet('DELETE', 'objects', () => ({}));

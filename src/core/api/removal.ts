@@ -4,7 +4,7 @@ import { typeCode } from '../model/typeCode';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { Access } from './access';
-import { StateFailure } from './errors';
+import { failureCode, notFound, StateFailure } from './errors';
 import type { NewCabinetClient } from './newCabinet';
 import type { OldCabinetClient } from './oldCabinet';
 
@@ -74,15 +74,23 @@ export class Removal {
     return this.oldCabinet.legacyRequest(path, { params: { id_objects: [idOf(object)] } });
   }
 
-  /** The dialog that asked stays open after a change of account, so it needs a failure to show. */
+  /** An object that is gone counts as deleted: the answer to an earlier deletion may have been lost. */
   private async announceDeletion(ids: number[], request: Promise<JsonMap>): Promise<JsonMap> {
+    let answer: JsonMap = {};
     try {
-      const answer = await request;
-      for (const id of ids) for (const listener of this.listeners) listener(id);
-      return answer;
+      answer = await request;
     } catch (failure) {
-      throw failure instanceof StaleAnswer ? new StateFailure(translate('Connection changed')) : failure;
+      // The dialog that asked stays open after a change of account, so it needs a failure to show.
+      if (failure instanceof StaleAnswer) throw new StateFailure(translate('Connection changed'));
+      if (failureCode(failure) !== notFound) throw failure;
+      if (ids.length > 1) {
+        // The others may still exist.
+        for (const id of ids) await this.deleteByIds([id]);
+        return answer;
+      }
     }
+    for (const id of ids) for (const listener of this.listeners) listener(id);
+    return answer;
   }
 }
 
