@@ -43,7 +43,8 @@ export function accountSecurity(cloud: Cloud) {
     ['old_password', 'password', 'password_confirmation'],
     ({ user, params: { old_password, password, password_confirmation } }) => {
       if (typeof password !== 'string' || !password) return refuseOld('malformed');
-      if (old_password !== user.password || password !== password_confirmation) return refuseOld('invalidFields');
+      if (old_password !== user.password) return refuseOld('wrongLogin');
+      if (password !== password_confirmation) return refuseOld('invalidFields');
       user.password = password;
       return {};
     },

@@ -111,12 +111,14 @@ test('the refusal of a new password is reported even after its form was left', a
   await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
 });
 
-test('the old cabinet’s page reports a server that is down, and leaves an ended session to the app', async () => {
+test('the old cabinet’s page reports a wrong password and a server that is down, but not an ended session', async () => {
   const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void changePassword(navigator, app));
   await expect.poll(() => document.querySelector('input')).not.toBeNull();
-  for (const [id, text] of Object.entries({ old: 'warm-house-2', new: 'warm-house-9', confirm: 'warm-house-9' }))
+  for (const [id, text] of Object.entries({ old: 'warm-house-1', new: 'warm-house-9', confirm: 'warm-house-9' }))
     await type(`account.password.${id}`, text);
+  await press('Save');
+  await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
   cloud.fail('user/change_password', { status: 502 });
   await press('Save');
   await expect.poll(() => app.notices.current?.title).toBe('Unable to connect to the server. Try again.');
