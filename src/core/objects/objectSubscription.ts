@@ -1,4 +1,4 @@
-import { FormatFailure, isRefusal } from '../api/errors';
+import { FormatFailure, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -81,7 +81,7 @@ export class StreamSubscription implements ObjectSubscription {
     } catch (failure) {
       logLine(`--sse-- settings were not sent: ${failure}`);
       // When the app is back, it opens another stream.
-      if (isRefusal(failure) || failure instanceof BackgroundFailure) return;
+      if (failure instanceof SessionFailure || failure instanceof BackgroundFailure) return;
       // The stream may still be open, but brings no settings without this request.
       setTimeout(() => hash === this.hash && void this.requestSettings(hash), retryPause);
     }

@@ -318,8 +318,9 @@ test.each<[Trouble, value: number | undefined]>([
   ['drop', 20],
   [{ status: 500 }, 20],
   [{ body: '<h1>Sign in to this Wi-Fi</h1>' }, 20],
+  [{ error: 5022 }, 20],
   [{ error: 3009 }, undefined],
-])('missing settings are requested again while the stream is open, unless they were refused: %j', async (...row) => {
+])('missing settings are requested again while the stream is open and the session lasts: %j', async (...row) => {
   const [trouble, value] = row;
   const { cloud, store, listed } = makeStore('v3', [thermostat]);
   cloud.fail('devices/7001/settings', trouble);
