@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { TimeoutFailure } from '../api/errors';
+import { DoubtFailure, TimeoutFailure } from '../api/errors';
 import { settle, versions } from '../realtime/testStreams';
 import { type Axis, MonitoringTable, RecordList, TableList } from './tables';
 import { startLists } from './testLists';
@@ -32,10 +32,14 @@ test.each(versions)('%s: tables are made, named, found and deleted', async (vers
     [3, 'Table 2'],
   ]);
   const call = newCabinet.v3Call.bind(newCabinet);
-  vi.spyOn(newCabinet, 'v3Call').mockImplementationOnce(async (...request) => {
-    await call(...request);
-    throw new TimeoutFailure(0);
-  });
+  const loseAnswer = () =>
+    vi.spyOn(newCabinet, 'v3Call').mockImplementationOnce(async (...request) => {
+      await call(...request);
+      throw new TimeoutFailure(0);
+    });
+  loseAnswer();
+  await expect(tables.create('Another')).rejects.toThrow(DoubtFailure);
+  loseAnswer();
   await expect(tables.rename(1, 'Renamed though the answer got lost')).rejects.toThrow(TimeoutFailure);
   await settle();
   expect(tables.items[0]!.name).toBe('Renamed though the answer got lost');

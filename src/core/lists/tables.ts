@@ -55,7 +55,7 @@ export class TableList extends RecordList {
   }
 
   create(name: string): Promise<void> {
-    return this.change('POST', { name, count: newTableSize });
+    return this.change('POST', { name, count: newTableSize }).catch(rethrowAsDoubt);
   }
 
   rename(id: number, name: string): Promise<void> {
@@ -139,7 +139,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
 
   /** At the end unless a place is given. */
   async insert(kind: AxisKind, order = 1 + Math.max(-1, ...this[kind].map((axis) => axis.order))): Promise<void> {
-    await this.send('PUT', { [kind]: { count: 1, order } });
+    await this.send('PUT', { [kind]: { count: 1, order } }).catch(rethrowAsDoubt);
   }
 
   async rename(kind: AxisKind, { id, ...axis }: Axis, name: string): Promise<void> {
