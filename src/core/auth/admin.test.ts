@@ -114,7 +114,9 @@ test("the old cabinet's administrator can act as a user, and keeps the own token
 
   device.cloud.fail('qelvo4_users/get_token', { body: '{"success":true}' });
   await expect(admin.useUserToken(id('otto@home.test'))).rejects.toThrow('Missing user token');
-  expect(access.token).toBe(token);
+  device.cloud.fail('qelvo4_users/get_token', { body: JSON.stringify({ user_token: token }) });
+  await admin.useUserToken(id('ada@home.test'));
+  expect([access.token, admin.visitedUser]).toEqual([token, undefined]);
 
   await admin.useUserToken(id('otto@home.test'));
   await admin.useUserToken(id('ann@home.test'), 'Ann');

@@ -184,6 +184,8 @@ export class AdminSession {
     const answer = await oldCabinet.legacyRequest('qelvo4_users/get_token', { params, quiet: true, secret: true });
     const userToken = readJsonPath(['user_token'], answer, 'text');
     if (!userToken) throw new FormatFailure('Missing user token');
+    // Administrators who choose themselves visit nobody, and would have no other token to return to.
+    if (userToken === ownToken) return this.useOwnToken();
     this.visit = { ownToken, userToken, name };
     access.switchTo({ token: userToken });
   }
