@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { Access } from '../../core/api/access';
-import { ServerFailure } from '../../core/api/errors';
+import { ServerFailure, TimeoutFailure } from '../../core/api/errors';
 import type { App } from '../../core/app';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
@@ -100,6 +100,17 @@ test('a controller is added by the number on its label', async () => {
   expect([texts('[role=alert]'), result.mock.calls]).toEqual([['Number in use'], []]);
   await press('add.submit');
   expect(v3Call).toHaveBeenLastCalledWith('devices/add_system', 'POST', { serial_number: '861234567890123' });
+  expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
+});
+
+test('a controller counts as added if only the answer to the first try was lost', async () => {
+  const { v3Call, result, notices } = await begin();
+  await press('add.kind.system');
+  await type(field(), '861234567890123');
+  v3Call.mockRejectedValueOnce(new TimeoutFailure(0)).mockRejectedValueOnce(new ServerFailure({ error: 5005 }));
+  await press('add.submit');
+  expect([texts('[role=alert]').length, result.mock.calls]).toEqual([1, []]);
+  await press('add.submit');
   expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
 });
 

@@ -3,6 +3,7 @@ import { askForDevice, withOpenControllers } from '../../controls/addDevice/addD
 import { takesDevices } from '../../controls/addDevice/methods';
 import { SerialStep } from '../../controls/addDevice/SerialStep';
 import { askForObjects } from '../../controls/picker/pickObject';
+import { failureCode, isRefusal } from '../../core/api/errors';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
@@ -12,6 +13,9 @@ import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import type { Services } from '../../ui/services';
 import { loadSystems } from './loadSystems';
+
+/** The cloud's error for a controller that the account already has. */
+const alreadyAdded = 5005;
 
 /** What to add: a controller, or a device to the account's only controller or one that the user picks. */
 type Target = { kind: 'system' } | { kind: 'sensor'; onlySystem?: CloudObject };
@@ -49,8 +53,15 @@ const TargetList = observer(function TargetList({ step }: { step: Step<Target> }
  * Returns whether it was added.
  */
 export async function addToAccount({ app, hub, navigator }: Services, kind?: 'system'): Promise<boolean> {
+  /** The number that was last sent without an answer: the cloud may have added the controller. */
+  let unansweredSerial: string | undefined;
   const addSystem = async (serial: string) => {
-    await app.newCabinet.v3Call('devices/add_system', 'POST', { serial_number: serial });
+    try {
+      await app.newCabinet.v3Call('devices/add_system', 'POST', { serial_number: serial });
+    } catch (failure) {
+      if (!isRefusal(failure)) unansweredSerial = serial;
+      if (failureCode(failure) !== alreadyAdded || serial !== unansweredSerial) throw failure;
+    }
     app.notices.show({ title: translate('System added'), tone: 'success' });
     void hub.lists.reloadOpened();
   };
