@@ -8,7 +8,7 @@ import { timeText } from '../../ui/dates/timeText';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { intoSight } from '../../ui/motion/intoSight';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
@@ -77,6 +77,8 @@ interface TariffListProps {
 
 const TariffList = observer(function TariffList({ title, draft, isEnabled, onSave }: TariffListProps) {
   const { rows, isChanged } = draft;
+  // The next tariff moves up to the place of a removed one.
+  useDoubleTapGuard(rows.length);
   return (
     <Block title={title}>
       {rows.map((row, at) => (

@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
 import { Icon } from '../../ui/icons/Icon';
-import { useNavigator } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useNavigator } from '../../ui/navigation/page';
 import styles from './boards.module.css';
 import type { GraphBoards } from './graphBoards';
 import type { GraphBoard } from './savedBoard';
@@ -24,6 +24,8 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
     strip.current!.scrollTo({ left: boardList.at(-1)?.id === selectedId ? scrollWidth : middle, behavior: 'smooth' });
   });
   useEffect(() => reveal(), [selectedId, boardList.length]);
+  // The next board moves to the place of a removed one.
+  useDoubleTapGuard(boardList.length);
 
   const remove = async (board: GraphBoard, name: string) => {
     const isSure = !board.shownLines.size || (await askToRemove(name));

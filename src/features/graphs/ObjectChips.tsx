@@ -5,7 +5,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
-import { useNavigator } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useNavigator } from '../../ui/navigation/page';
 import { type BoardObject, linesOf } from './boardLines';
 import styles from './boards.module.css';
 import { addObject, changeLines } from './chooseLines';
@@ -17,6 +17,8 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
   const { notices } = useApp();
   const navigator = useNavigator();
   const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
+  // The next chip moves to the place of a removed one.
+  useDoubleTapGuard(selectedBoard.objects.length);
   const addOther = () => addObject(navigator, boards).catch((failure: unknown) => showFailure(notices, failure));
   return (
     <div className={styles.chips}>
