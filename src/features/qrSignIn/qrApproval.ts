@@ -1,5 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { failureText } from '../../core/api/errorTexts';
+import { refusalText } from '../../core/api/showRefusal';
 import type { App } from '../../core/app';
 import { approveOldSignIn, approveSignIn } from '../../core/auth/qrSignIn';
 import { logLine } from '../../core/log/logLine';
@@ -39,7 +40,8 @@ export class QrApproval {
     this.isBusy = true;
     this.isAllowed = false;
     this.error = '';
-    const outcome = await this.scanAndApprove(turn).catch((failure) => ({ error: failureText(failure) }));
+    const errorText = this.app.access.cabinet === 'old' ? refusalText : failureText;
+    const outcome = await this.scanAndApprove(turn).catch((failure) => ({ error: errorText(failure) }));
     runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
   }
 
