@@ -23,7 +23,7 @@ export class AttentionFeed extends RowFeed {
   }
 
   protected override affectsOthers(_id: number, members: ReadonlySet<string>): boolean {
-    return !members.size || members.has('system_id');
+    return members.has('system_id');
   }
 
   protected override ids(): readonly number[] {

@@ -154,7 +154,8 @@ export abstract class ChannelFeed implements Feed {
     for (const [id, members] of changed) {
       if (!this.watchedIds.has(id)) continue;
       const isShown = this.shownIds?.has(id) ?? false;
-      hasMembershipChanged ||= this.hasArrived(id) !== isShown || this.affectsOthers(id, members);
+      // Without members, the object is gone: the snapshot may have waited for it alone.
+      hasMembershipChanged ||= !members.size || this.hasArrived(id) !== isShown || this.affectsOthers(id, members);
       if (isShown && this.hasArrived(id)) updates.push(...this.updatesOf(id, members));
     }
     if (updates.length) this.report('update', { updates });

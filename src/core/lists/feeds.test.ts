@@ -100,6 +100,18 @@ test('a list shows at once what another open list has, before its own objects ar
   expect(applyEvent.mock.calls).toEqual([['create', expect.anything()]]);
 });
 
+test('a list loads without an object to which the account has no access', async () => {
+  const { home, feeds } = startLists('v4');
+  vi.spyOn(home.objects, 'has').mockImplementation((id) => id !== 230);
+  const objects = new ListedObjects();
+  await Promise.all([
+    feeds.open({ domain: 'devices' }, (type, body) => void objects.apply(type, body)).load(),
+    settle(),
+  ]);
+  const ids = objects.all.map(({ id }) => id);
+  expect([ids.includes(97), ids.includes(230)]).toEqual([true, false]);
+});
+
 test('a board that changes while its objects load is reported with the change', async () => {
   const { cloud, feeds, live } = startLists('v4');
   live.session();

@@ -83,7 +83,7 @@ export class RecordFeed extends ChannelFeed {
     // Most changes are new states, which name no objects.
     if (members.size === 1 && members.has('state')) return false;
     const oldRelated = this.relatedIds.get(id);
-    return !members.size || (oldRelated !== undefined && String(oldRelated) !== String(this.findRelated(id)));
+    return oldRelated !== undefined && String(oldRelated) !== String(this.findRelated(id));
   }
 
   /** Whether the records are a whole snapshot, a part of it, or belong to another table or project. */
