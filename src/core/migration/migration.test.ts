@@ -123,16 +123,22 @@ test('only the migration of shared access can be declined, and only for good', a
   await expect(begin('widgets', {}).migration.decline()).rejects.toThrow('This migration cannot be declined');
 });
 
-test('a migration that was declined is no longer offered, even if the response was lost', async () => {
+test.each([
+  ['succeeds', 'only the response was lost', new ConnectionFailure('Gone')],
+  ['fails', 'another phone has moved the access', httpStatusFailure(400)],
+])('declining a migration %s if %s, and it is no longer offered', async (expected, _, failure) => {
   const answers: Record<string, Json | Error> = {
     'GET /systems': { systems, sharing: false },
-    'POST /decline': new ConnectionFailure('Gone'),
+    'POST /decline': failure,
   };
   const { migration } = begin('sharing', answers);
+  const decline = () =>
+    migration.decline().then(
+      () => 'succeeds',
+      () => 'fails',
+    );
   await migration.load();
-  await expect(migration.decline()).rejects.toThrow(ConnectionFailure);
-  expect(migration.isOffered).toBe(true);
+  expect([await decline(), migration.isOffered]).toEqual(['fails', true]);
   answers['GET /systems'] = { systems, sharing: true };
-  await migration.decline();
-  expect(migration.isOffered).toBe(false);
+  expect([await decline(), migration.isOffered]).toEqual([expected, false]);
 });

@@ -123,9 +123,9 @@ export class Migration {
       try {
         await this.request('/decline', 'POST');
       } catch (failure) {
-        // Perhaps only the response was lost.
+        // Perhaps only the response was lost. After a refusal, another phone may have moved the data.
         await attempt(endUnclear, () => this.readSystems(this.turns.next()));
-        if (!this.isMoved) throw failure;
+        if (failure instanceof AnswerFailure || !this.isMoved) throw failure;
       }
       this.close();
       runInAction(() => {
