@@ -65,15 +65,12 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
           id="meter.tariffs.count"
         />
       </Section>
-      {zones.editedZones.map((zone, at) => (
-        <ZoneSection
-          key={at}
-          zone={zone}
-          number={at + 1}
-          isDisabled={zones.isSaving}
-          onChange={(changes) => zones.change(at, changes)}
-        />
-      ))}
+      {/* An edit would be lost when the page closes. */}
+      <div inert={zones.isSaving}>
+        {zones.editedZones.map((zone, at) => (
+          <ZoneSection key={at} zone={zone} number={at + 1} onChange={(changes) => zones.change(at, changes)} />
+        ))}
+      </div>
     </PageFrame>
   );
 });
@@ -81,13 +78,12 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
 interface ZoneSectionProps {
   zone: TariffZone;
   number: number;
-  isDisabled: boolean;
   onChange: (changes: TariffZone) => void;
 }
 
 const maxPrice = 1_000_000;
 
-const ZoneSection = observer(function ZoneSection({ zone, number, isDisabled, onChange }: ZoneSectionProps) {
+const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: ZoneSectionProps) {
   const { navigator } = useServices();
   const { price } = zone;
   const title = translate('Стоимость 1 кВт·ч');
@@ -107,7 +103,6 @@ const ZoneSection = observer(function ZoneSection({ zone, number, isDisabled, on
       <Row
         title={label}
         value={timeOfDay(minutes)}
-        isDisabled={isDisabled}
         onPress={() => void pickTime()}
         id={`meter.tariff.${number}.${end}`}
       />
@@ -117,7 +112,6 @@ const ZoneSection = observer(function ZoneSection({ zone, number, isDisabled, on
     <Section title={title} look="card">
       <Row
         title={(price === undefined ? '--' : writeNumber(price, 2)) + translate(' Р')}
-        isDisabled={isDisabled}
         onPress={() => void pickPrice()}
         id={`meter.tariff.${number}.price`}
       />

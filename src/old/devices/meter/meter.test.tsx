@@ -92,8 +92,7 @@ test('tariffs are saved together with changes from other phones, and a refusal m
   expect(texts('h1')).toContain('Tariffs');
   cloud.fail('objects/get_object', { late: 100 });
   await press('editor.save');
-  // An edit would be lost when the page closes.
-  expect(document.querySelector('[data-testid="meter.tariff.2.price"][data-dimmed]')).not.toBeNull();
+  expect(document.querySelector('[inert] [data-testid="meter.tariff.2.price"]')).not.toBeNull();
   await step(() => (lifecycle.isActive = false));
   await expect.poll(() => texts('h1')).toEqual(['Meter']);
   const { raraz, end } = holder.valueAt('lk_settings.tariff_2') as JsonMap;
