@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../json/json';
+import { cardFields } from '../realtime/liveSession';
 import { settle } from '../realtime/testStreams';
 import { neededObjects } from './neededObjects';
 import { makeStore, plainRules } from './testStore';
@@ -32,6 +33,15 @@ test.each<[string, JsonMap, [number, string[]][]]>([
       [3, [...short, 'dashboard', 'settings']],
       [4, short],
       [5, short],
+    ],
+  ],
+  [
+    'connected devices, however they are listed',
+    { dashboard: { children: { 2: {} }, connections: ['3', { id: 4 }, 'x'] } },
+    [
+      [2, [...cardFields]],
+      [3, short],
+      [4, short],
     ],
   ],
   [

@@ -7,6 +7,13 @@ import type { TypeRules } from './storedObject';
 const nameFields = ['name', 'type'];
 const shortFields = [...nameFields, 'state', 'customization', 'order'];
 
+/** The ids in a list of references, which are ids or maps with an id, or in a map by id. */
+export function referencedIds(references: Json | undefined): number[] {
+  const idOf = (reference: Json | undefined) => (isJsonMap(reference) ? reference.id : reference);
+  const ids = Array.isArray(references) ? references.map(idOf) : isJsonMap(references) ? Object.keys(references) : [];
+  return ids.map(Number).filter((id) => Number.isInteger(id) && id > 0);
+}
+
 /** The other objects that an object's pages show, by id, each with the members that the pages read. */
 export function neededObjects(
   object: JsonMap,
@@ -33,8 +40,9 @@ export function neededObjects(
   const programmeFields = [...shortFields, 'dashboard', ...(areSettingsLoaded ? ['settings'] : [])];
   const deviceFields = [...cardFields, ...(rules.readsChildren(type) ? ['dashboard'] : [])];
   const isProgramme = typeCode(type).kind === programmeKind;
-  for (const child of listAt('dashboard.children')) addObject(child, isProgramme ? programmeFields : deviceFields);
-  for (const id of idsAt('dashboard.connections')) addObject(id, shortFields);
+  for (const id of referencedIds(valueIn(object, 'dashboard.children')))
+    addObject(id, isProgramme ? programmeFields : deviceFields);
+  for (const id of referencedIds(valueIn(object, 'dashboard.connections'))) addObject(id, shortFields);
   for (const keyFob of listAt('dashboard.key_fobs')) addObject(keyFob, shortFields);
   addObject(valueIn(object, 'settings.lora.master_id'), [...shortFields, 'dashboard']);
 

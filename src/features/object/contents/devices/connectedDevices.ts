@@ -2,6 +2,7 @@ import { relatedObject } from '../../../../core/catalog/binding/values';
 import { isJsonMap, type Json, type JsonMap } from '../../../../core/json/json';
 import { entriesInOrder } from '../../../../core/json/order';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
+import { referencedIds } from '../../../../core/objects/neededObjects';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { plainMembers, plainText, separator } from '../../plainText';
 
@@ -34,11 +35,8 @@ export function devicesIn(object: CloudObject, list: Json | undefined): Connecte
 /** Whether devices or circuits of the object are still loading. It reports them at the latest with its settings. */
 export function areChildrenLoading(object: CloudObject): boolean {
   if (!object.areSettingsLoaded) return true;
-  const references = listPaths.flatMap((path) => referencesIn(object.valueAt(path)));
-  return references.some(([reference]) => {
-    const id = Number(reference);
-    return id > 0 && id !== object.id && !relatedObject(object, id) && !object.isAbsent(id);
-  });
+  const ids = listPaths.flatMap((path) => referencedIds(object.valueAt(path)));
+  return ids.some((id) => id !== object.id && !relatedObject(object, id) && !object.isAbsent(id));
 }
 
 function referencesIn(list: Json | undefined): [id: Json | undefined, details: JsonMap][] {
