@@ -130,6 +130,15 @@ test('if the cloud refuses the board, the home says why, and offers a retry if i
   expect(await living.textContent()).toBe('Living roomHouse');
 });
 
+test('the home reports no failure of the cloud while the app repeats the request by itself', async () => {
+  const page = await app.newPhone();
+  app.cloud.fail('GET widgets', { status: 502 });
+  await app.signIn(page);
+  const message = page.getByText('The workspaces could not be loaded');
+  await message.or(page.getByText('Garden lights')).first().waitFor();
+  expect(await message.count()).toBe(0);
+});
+
 test('files that the home needs are requested once, while the app’s code is still loading', async () => {
   const page = await app.newPhone();
   await app.signIn(page);

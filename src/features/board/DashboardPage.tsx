@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { showFailure } from '../../controls/showFailure';
 import { useLazyHolder } from '../../controls/useLazyHolder';
-import { AnswerFailure, TimeoutFailure } from '../../core/api/errors';
+import { isRefusal, TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -52,7 +52,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   const load = useEffectEvent(async () => {
     await board.refresh();
     // Otherwise nothing would say why the tiles of the last run get no readings.
-    if (board.failure instanceof AnswerFailure && !dashboard.isEmpty)
+    if (isRefusal(board.failure) && !dashboard.isEmpty)
       showFailure(app.notices, board.failure, translate('dashboardEmpty.loadFailed'));
   });
   useEffect(() => {
@@ -108,7 +108,8 @@ const Content = observer(function Content({ scroller, tileMove }: ContentProps) 
   // Until the cloud has sent the board, the tiles of the last run are shown without readings.
   if (!board.isLoaded && isEmpty) {
     const { isLost, failure } = board;
-    if (!isLost && !failure) return <BoardSkeleton />;
+    // After other failures, the board is soon requested again.
+    if (!isLost && !isRefusal(failure)) return <BoardSkeleton />;
     return (
       <EmptyState
         icon="qelvo-icon-cloud-slash"
