@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { askToDeleteSelected } from '../../controls/askToDelete';
 import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
 import { shareObjects } from '../../controls/sharing/shareObjects';
@@ -22,23 +22,11 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
   const areAllMarked = (mark: 'favorite' | 'hidden', objects: readonly CloudObject[]) =>
     objects.length > 0 && objects.every((object) => object.valueAt(mark) === true);
 
-  const setMark = (mark: 'favorite' | 'hidden', isOn: boolean) =>
+  const toggle = (mark: 'favorite' | 'hidden') =>
     selection.run(async (objects) => {
-      await hub.marks.set(objects, mark, isOn);
+      await hub.marks.set(objects, mark, !areAllMarked(mark, objects));
       list.dropMismatches(objects);
     }, failureText);
-  /**
-   * The last change of favourites, if it failed. A retry repeats it: the cloud may have made the change, and only its
-   * answer got lost. The button doesn't show that it would now undo the change.
-   */
-  const failedChange = useRef<{ ids: string; isOn: boolean }>(undefined);
-  const toggleFavorite = async () => {
-    const ids = items.map(({ id }) => id).join();
-    const isRetry = failedChange.current?.ids === ids;
-    const isOn = isRetry ? failedChange.current!.isOn : !areAllMarked('favorite', items);
-    await setMark('favorite', isOn);
-    failedChange.current = selection.error === undefined ? undefined : { ids, isOn };
-  };
   const share = async () => {
     if (await shareObjects(navigator, hub, items)) selection.leave();
   };
@@ -64,13 +52,13 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
           id: 'lists.batch.favorite',
           label: translate('Favorites'),
           icon: 'qci-favorite',
-          onPress: () => void toggleFavorite(),
+          onPress: () => void toggle('favorite'),
         },
         {
           id: 'lists.batch.hidden',
           label: translate(areHidden ? 'lists.show' : 'lists.hide'),
           icon: areHidden ? 'qci-eye-open' : 'qci-eye-closed',
-          onPress: () => void setMark('hidden', !areHidden),
+          onPress: () => void toggle('hidden'),
         },
       ]}
       menuEntries={menuEntries}

@@ -29,14 +29,6 @@ test('a mark is removed if all objects have it, otherwise set for all; after an 
   await step(() => selection.toggleAll());
   await press('lists.batch.hidden');
   expect([texts('[role=alert]'), selection.items]).toEqual([['No rights'], objects]);
-
-  // A retry after a lost answer repeats the change, although the objects have the mark already.
-  set.mockImplementationOnce(async (marked, mark, isOn) => {
-    for (const object of marked) object.applySnapshot({ [mark]: isOn });
-    throw new Error('No answer');
-  });
-  for (let tries = 0; tries < 2; tries++) await press('lists.batch.favorite');
-  expect(set.mock.calls.slice(-2).map(([, , isOn]) => isOn)).toEqual([true, true]);
 });
 
 test('a selected object can be switched again once its controller is done, on a v3 server too', async () => {
