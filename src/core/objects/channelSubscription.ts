@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { failureName } from '../api/errors';
+import { failureName, SessionFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
 import { readJsonPath } from '../json/read';
@@ -131,7 +131,8 @@ export class ChannelSubscription implements ObjectSubscription {
         return this.watch(id, fields);
       }
       // Otherwise its page would wait for the settings for ever.
-      if (id === this.object.id) setTimeout(() => void this.watch(id, fields), retryPause);
+      if (id === this.object.id && !(failure instanceof SessionFailure))
+        setTimeout(() => void this.watch(id, fields), retryPause);
       // The next change of the object requests a related one again.
       this.requestedMembers = new Map([...this.requestedMembers].filter(([other]) => other !== id));
     }
