@@ -67,6 +67,17 @@ test.each([
   expect(opened[0]).toMatch(/New house\n.+\nSerial number: QC-1\n\nThe data on the controllers is incomplete/);
 });
 
+test('a chat that the browser has blocked, since it came long after the tap, opens at once on the next tap', async () => {
+  const { app, hub, opened } = start();
+  vi.spyOn(app.platform, 'openOutside').mockResolvedValueOnce(false);
+  const chat = openSupportChat(app, hub, 'telegram');
+  await vi.advanceTimersByTimeAsync(10_000);
+  await chat;
+  expect([opened, app.notices.current?.title]).toEqual([[], 'Could not open the support chat']);
+  await openSupportChat(app, hub, 'telegram');
+  expect(opened[0]).toContain('New house');
+});
+
 test('after a change of account no chat opens, and no notice is shown', async () => {
   const { app, hub, access, opened } = start();
   const chat = openSupportChat(app, hub, 'telegram');

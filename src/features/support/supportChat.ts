@@ -10,6 +10,9 @@ type Messenger = 'telegram' | 'whatsapp';
 
 /** The accounts that are preparing a message: only one message at a time. */
 const preparing = new WeakSet<Hub>();
+/** Messages for a minute after their chat didn't open: browsers block a window that comes seconds after the tap. */
+const unopenedMessages = new WeakMap<Hub, string>();
+const messageLifetime = 60_000;
 
 /** Opens a chat with support. The first message already contains the user's login and controllers. */
 export async function openSupportChat(app: App, hub: Hub, messenger: Messenger): Promise<void> {
@@ -20,10 +23,14 @@ export async function openSupportChat(app: App, hub: Hub, messenger: Messenger):
   preparing.add(hub);
   notices.show({ title: translate('Preparing support data'), tone: 'success' });
   try {
-    const text = await (access.cabinet === 'new' ? message(app, hub) : oldMessage(app, hub));
+    const text =
+      unopenedMessages.get(hub) ?? (await (access.cabinet === 'new' ? message(app, hub) : oldMessage(app, hub)));
     if (access.epoch !== epoch) return;
     const link = `${address}${address.includes('?') ? '&' : '?'}text=${encodeURIComponent(text)}`;
-    if (!(await platform.openOutside(link))) throw new Error(translate('Support chat unavailable'));
+    if (await platform.openOutside(link)) return void unopenedMessages.delete(hub);
+    unopenedMessages.set(hub, text);
+    setTimeout(() => unopenedMessages.delete(hub), messageLifetime);
+    throw new Error(translate('Support chat unavailable'));
   } catch {
     if (access.epoch === epoch) notices.show({ title: translate('Could not open support chat'), tone: 'error' });
   } finally {
