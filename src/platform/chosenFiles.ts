@@ -1,5 +1,13 @@
-/** Lets the user choose a file; undefined if they cancel. `accept` is that of `<input type="file">`. */
-export function pickFile(accept: string): Promise<File | undefined> {
+let lastPickAt = -Infinity;
+
+/**
+ * Lets the user choose a file; undefined if they cancel. `accept` is that of `<input type="file">`. A double tap opens
+ * one dialog: the browser would show the second after the first.
+ */
+export async function pickFile(accept: string): Promise<File | undefined> {
+  const now = performance.now();
+  if (now - lastPickAt < 500) return undefined;
+  lastPickAt = now;
   const input = Object.assign(document.createElement('input'), { type: 'file', accept });
   return new Promise((resolve) => {
     input.addEventListener('change', () => resolve(input.files?.[0]));
