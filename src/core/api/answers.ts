@@ -36,10 +36,10 @@ export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
 
 /** For the old cabinet, where "success" decides, whatever the status. An answer without it succeeds by its status. */
 export function readLegacy({ status, bytes }: Answer): JsonMap {
-  const text = textOf(bytes);
-  const answer = jsonMapIn(text);
-  if (answer && !isSuccessAnswer(answer)) throw classifyAnswer(answer);
-  if (answer && (answer.success != null || isSuccessStatus(status))) return answer;
+  const answer = jsonMapIn(textOf(bytes));
+  const isAccepted = answer && isSuccessAnswer(answer) && (answer.success != null || isSuccessStatus(status));
+  if (isAccepted) return answer;
+  if (answer && isFailedAnswer(answer)) throw classifyAnswer(answer);
   if (status === 200) throw new FormatFailure('Expected a JSON object in response');
   throw new GatewayFailure({ message: `responce.statusCode: ${status}`, http_status: status });
 }

@@ -174,9 +174,11 @@ test('an answer is judged by its content, and by its status if that says nothing
   expect(await ask()).toEqual({ success: true });
   cloud.oldCabinet('objects/list', () => new Response('{"message":"Server error"}', { status: 500 }));
   await expect(ask()).rejects.toMatchObject({ name: 'GatewayFailure' });
-  const refusal = '{"success":false,"exceptions":[{"code":5000010034}]}';
-  cloud.oldCabinet('objects/list', () => new Response(JSON.stringify(refusal), { status: 400 }));
-  await expect(ask()).rejects.toMatchObject({ name: 'ServerFailure' });
+  const exceptions = '"exceptions":[{"code":5000010034}]';
+  for (const refusal of [JSON.stringify(`{"success":false,${exceptions}}`), `{${exceptions}}`]) {
+    cloud.oldCabinet('objects/list', () => new Response(refusal, { status: 400 }));
+    await expect(ask()).rejects.toMatchObject({ name: 'ServerFailure' });
+  }
   cloud.fail('objects/list', { status: 502 });
   const gateway: unknown = await ask().catch((failure: unknown) => failure);
   expect(gateway).toMatchObject({ name: 'GatewayFailure', message: 'responce.statusCode: 502' });
