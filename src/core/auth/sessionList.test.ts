@@ -22,6 +22,8 @@ test('shows this place first, and ends others', async () => {
   expect([await list.end(), list.ended, list.sessions.length]).toEqual([false, undefined, length - 1]);
   const endedSession = list.sessions[1]!;
   await newCabinet.v3Call(`users/sessions/${endedSession.id}`, 'DELETE');
+  cloud.fail('GET users/sessions', 'drop');
+  expect([await list.end(endedSession), list.sessions.length]).toEqual([false, length - 1]);
   expect([await list.end(endedSession), list.sessions.length]).toEqual([false, length - 2]);
   expect([await list.end(), list.ended, list.canEndOthers]).toEqual([true, 'others', false]);
   expect([...cloud.sessions.keys()]).toEqual([access.token]);

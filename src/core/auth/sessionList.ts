@@ -121,8 +121,9 @@ export class SessionList {
       return true;
     } catch (failure) {
       runInAction(() => (this.endFailure = failure));
-      // The cloud may have ended the session, and only its answer got lost.
-      await this.loading.load();
+      // The cloud may have ended the session, and only its answer got lost. Without a connection, the list stays.
+      const sessions = await this.fetch().catch(() => this.loading.value);
+      runInAction(() => (this.loading.value = sessions));
       return false;
     } finally {
       runInAction(() => (this.isEnding = false));
