@@ -1,4 +1,4 @@
-import { makeObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeObservable, observableRef, runInAction } from 'mobx';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { definedMembers } from '../json/definedMembers';
 import { isJsonMap, type JsonMap } from '../json/json';
@@ -66,7 +66,9 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
     const dateOf = (seconds: number) => new Date((seconds + this.timeOffset) * 1000);
     const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
     if (!turn.isOver) runInAction(() => (this.period = period));
-    return { items, hasMore: hasNextPage(content, page, records.length, pageSize) };
+    // Newer events have pushed the end of the list onto this page.
+    const repeatedAt = page === 1 ? -1 : items.findLastIndex((event) => compareStructural(event, this.items.at(-1)));
+    return { items: items.slice(repeatedAt + 1), hasMore: hasNextPage(content, page, records.length, pageSize) };
   }
 }
 

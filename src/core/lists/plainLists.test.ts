@@ -95,6 +95,18 @@ test('the journal’s period has the time zone of its events', async () => {
   expect(asked).toEqual([{ page: 1, per_page: 50, time_range_begin: 5, technician_id: 7, sort: 'asc', text: 'leak' }]);
 });
 
+test('the journal shows an event once, even if newer ones have moved it to the next page', async () => {
+  const page = (current: number, times: number[]): JsonMap => ({
+    journal: times.map((created_at) => ({ created_at })),
+    pagination: { pages: { current, quantity: 3 } },
+  });
+  const journal = new Journal(answering(page(1, [9, 8, 7]), page(2, [8, 7, 6]), page(3, [5])).request);
+  await journal.refresh();
+  await journal.loadMore();
+  await journal.loadMore();
+  expect(journal.items.map(({ time }) => time.getTime() / 1000)).toEqual([9, 8, 7, 6, 5]);
+});
+
 test('the late answer to an earlier query doesn’t shift the journal’s period', async () => {
   const [begin, end] = [now / 1000 - 100, now / 1000];
   const pending: ((answer: JsonMap) => void)[] = [];
