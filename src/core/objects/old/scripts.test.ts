@@ -38,7 +38,7 @@ function start() {
       expect(object).toEqual({ id: 101, name: 'Scenes' });
       return { target: command.targ_id, ...change };
     });
-  return { cloud, scripts, calls, sent, lifecycle };
+  return { cloud, holder, scripts, calls, sent, lifecycle };
 }
 
 const written = (path: string, value: unknown) => ({
@@ -106,4 +106,20 @@ test('a new rule is sent with its device if the app is hidden before the first a
     written(`scripts."12".rules."${rule}".device`, 107),
     written(`scripts."12".rules."${rule}".action`, 'enable'),
   ]);
+});
+
+test.each([
+  ['is loaded with the next snapshot if its first request got lost', 'drop', true, 107],
+  ['that no longer exists counts as none', { error: 5000010034 }, false, undefined],
+] as const)('the device of a rule %s', async (_, trouble, isAwaited, localId) => {
+  const { cloud, holder, scripts } = start();
+  await holder.reload();
+  cloud.fail('objects/get_object_by_local_id', trouble);
+  scripts.open();
+  const rule = scripts.findRule('12', '34')!;
+  await settle(20);
+  expect([scripts.deviceOf(rule), scripts.isDeviceAwaited(rule)]).toEqual([undefined, isAwaited]);
+  await holder.reload();
+  await settle(20);
+  expect([scripts.deviceOf(rule)?.localId, scripts.isDeviceAwaited(rule)]).toEqual([localId, false]);
 });

@@ -1,4 +1,5 @@
-import { autorun, makeObservable, observableShallow, runInAction } from 'mobx';
+import { makeObservable, observableShallow, reaction, runInAction } from 'mobx';
+import { ServerFailure } from '../../api/errors';
 import {
   buildLegacyCommand,
   type Commands,
@@ -33,8 +34,8 @@ export function ruleKindOf(device: ObjectRecord | undefined): 'switch' | 'modbus
 
 /** The scripts of a controller: what their rules do, and which of them is active. */
 export class Scripts {
-  /** The devices that the rules control, by their local ids. */
-  private readonly devices = new Map<number, ObjectRecord>();
+  /** The devices that the rules control, by their local ids. Undefined for one that the cloud refuses, since it is gone. */
+  private readonly devices = new Map<number, ObjectRecord | undefined>();
   private readonly requestedDevices = new Set<number>();
   private stop: (() => void) | undefined = undefined;
   /** The last command that is still in flight. */
@@ -77,12 +78,21 @@ export class Scripts {
     return device === undefined ? undefined : this.devices.get(device);
   }
 
-  /** Begins to load the devices that the rules control. */
+  /** Whether the device of a rule is still unknown. */
+  isDeviceAwaited({ device }: Rule): boolean {
+    return device !== undefined && !this.devices.has(device);
+  }
+
+  /** Begins to load the devices that the rules control. A request that got lost is repeated with the next snapshot. */
   open(): void {
-    this.stop = autorun(() => {
-      for (const { rules } of this.all)
-        for (const { device } of rules) if (device !== undefined) void this.load(device);
-    });
+    this.stop = reaction(
+      () => [this.all, this.holder.askedAt] as const,
+      ([scripts]) => {
+        for (const { rules } of scripts)
+          for (const { device } of rules) if (device !== undefined) void this.load(device);
+      },
+      { fireImmediately: true },
+    );
   }
 
   /** Stops loading devices. Commands that wait for earlier ones are still sent. */
@@ -151,7 +161,8 @@ export class Scripts {
       const json = await this.oldCabinet.getObjectByLocalId(this.holder.record.systemId, localId, { quiet: true });
       runInAction(() => this.devices.set(localId, parseObjectRecord(json)));
     } catch (failure) {
-      this.requestedDevices.delete(localId);
+      if (failure instanceof ServerFailure) runInAction(() => this.devices.set(localId, undefined));
+      else this.requestedDevices.delete(localId);
       logLine(`Device of a rule not loaded: ${failure}`);
     }
   }

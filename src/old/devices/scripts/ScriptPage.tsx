@@ -42,7 +42,7 @@ export default observer(function ScriptPage({ scripts, id, close }: ScriptPagePr
       <Row
         key={rule.id}
         leading={device && objectIcon(device)}
-        title={device?.name ?? translate('Not Selected')}
+        title={scripts.isDeviceAwaited(rule) ? '…' : (device?.name ?? translate('Not Selected'))}
         value={device && (actions.get(action) ?? action)}
         onPress={() => open(rule.id)}
         id={`rule.${rule.id}`}
