@@ -85,3 +85,15 @@ export async function retryInForeground<T>(request: () => Promise<T>, turn: Turn
     return retryInForeground(request, turn);
   }
 }
+
+/**
+ * For requests that change something: `request.catch(reloadAndRethrow(() => list.reload()))`. After a failure, the list
+ * may be out of date: the cloud has made the change and only its answer got lost, or it has refused the change because
+ * another phone was first. Reloads once, without waiting for the result.
+ */
+export function reloadAndRethrow(reload: () => Promise<unknown>): (failure: unknown) => never {
+  return (failure) => {
+    void reload();
+    throw failure;
+  };
+}

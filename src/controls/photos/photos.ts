@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { Loading } from '../../core/loading';
+import { Loading, reloadAndRethrow } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { StaleAnswer } from '../../core/turns';
@@ -109,13 +109,7 @@ export class Photos {
 
   remove(photo: Photo): Promise<void> {
     return this.perform(photo, 'remove', 'app.fileDeleteFailed', async () => {
-      try {
-        await this.source.remove?.(photo);
-      } catch (failure) {
-        // The photo may be deleted even if the response was lost.
-        void this.photoList.load();
-        throw failure;
-      }
+      await this.source.remove?.(photo).catch(reloadAndRethrow(() => this.photoList.load()));
       if (this.isClosed) return;
       this.files.delete(photo.id);
       runInAction(() => (this.photoList.value = this.allPhotos.filter(({ id }) => id !== photo.id)));

@@ -1,8 +1,9 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
-import { isRefusal, rethrowAsDoubt } from '../api/errors';
+import { rethrowAsDoubt } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { reloadAndRethrow } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { hasMorePages } from './listRequest';
@@ -67,13 +68,7 @@ export class TableList extends RecordList {
   }
 
   private async change(method: string, params: JsonMap): Promise<void> {
-    try {
-      await this.newCabinet.v3Call('monitoring', method, params);
-    } catch (failure) {
-      // Only the answer may have got lost.
-      if (!isRefusal(failure)) void this.reload();
-      throw failure;
-    }
+    await this.newCabinet.v3Call('monitoring', method, params).catch(reloadAndRethrow(() => this.reload()));
     await this.reload();
   }
 }

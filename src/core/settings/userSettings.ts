@@ -4,6 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
+import { reloadAndRethrow } from '../loading';
 import { typeKey } from '../model/typeCode';
 import { type Turn, Turns } from '../turns';
 import type { Settings } from './appSettings';
@@ -63,13 +64,7 @@ export class UserSettings extends SettingsDocument {
 
   override async edit(path: string, edit: Edit): Promise<void> {
     this.checkSession();
-    try {
-      await super.edit(path, edit);
-    } catch (failure) {
-      // The cloud may have saved the change, and only its answer got lost. A v3 server doesn't report the change.
-      void this.reload();
-      throw failure;
-    }
+    await super.edit(path, edit).catch(reloadAndRethrow(() => this.reload()));
   }
 
   get email(): string {

@@ -7,6 +7,7 @@ import { showObject } from '../../controls/showObject';
 import { controllerNames, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { ListKind } from '../../core/lists/objectLists';
+import { reloadAndRethrow } from '../../core/loading';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import type { Person } from '../../core/sharing/people';
@@ -158,12 +159,7 @@ const ReceivedObjects = observer(function ReceivedObjects(props: ObjectsProps) {
       confirmText: translate('Friends refuse'),
       isDestructive: true,
       id: 'access.refuse',
-      run: () =>
-        hub.removal.refuse(object).catch((failure: unknown) => {
-          // The cloud may have removed the object, and only its answer got lost.
-          void list.reload();
-          throw failure;
-        }),
+      run: () => hub.removal.refuse(object).catch(reloadAndRethrow(() => list.reload())),
       errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
     });
   return (

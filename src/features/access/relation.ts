@@ -2,7 +2,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { showFailure } from '../../controls/showFailure';
 import { StateFailure } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
-import { Loading } from '../../core/loading';
+import { Loading, reloadAndRethrow } from '../../core/loading';
 import { statusCodes } from '../../core/model/peoplePaths';
 import type { Notices } from '../../core/notices';
 import { fetchPerson, type PeopleKind, type Person, displayName } from '../../core/sharing/people';
@@ -56,17 +56,14 @@ export class Relation {
   }
 
   /** Resolves to whether the cloud has accepted the answer. */
-  async answer(answer: PeopleAnswer): Promise<boolean> {
-    const isDone = await this.work.run(async () => {
-      await this.hub.sharing.answer(this.kind, this.id, answer);
+  answer(answer: PeopleAnswer): Promise<boolean> {
+    return this.work.run(async () => {
+      await this.hub.sharing.answer(this.kind, this.id, answer).catch(reloadAndRethrow(() => this.reload()));
       runInAction(() => {
         this.hasAnswered = true;
         this.answeredStatus = statusAfter[answer];
       });
     });
-    // The cloud may have the answer, and only its response got lost.
-    if (!isDone) void this.reload();
-    return isDone;
   }
 
   /** Loads the person anew, such as after an answer. */

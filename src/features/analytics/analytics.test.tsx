@@ -224,6 +224,14 @@ test('a change shows even if the response to it was lost', async () => {
   await press('analytics.bind.33.1');
   await expect.poll(isBound).toBe('false');
 
+  // Another phone binds the object first, so the cloud refuses.
+  await expect.poll(() => isOff('analytics.bind.33.1')).toBe(false);
+  const bindings = [{ zone_id: 1, object_id: 33 }];
+  await app.newCabinet.v3Call('analytics/analytics/1/bindings', 'POST', { bindings });
+  cloud.fail('POST analytics/analytics/:id/bindings', { error: 13022 });
+  await press('analytics.bind.33.1');
+  await expect.poll(isBound).toBe('true');
+
   await expect.poll(() => isOff('analytics.report.create')).toBe(false);
   await press('analytics.report.create');
   loseAnswer(app);

@@ -1,6 +1,6 @@
 import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import { showFailure } from '../../controls/showFailure';
-import { isRefusal, rethrowAsDoubt } from '../../core/api/errors';
+import { rethrowAsDoubt } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
@@ -8,6 +8,7 @@ import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
+import { reloadAndRethrow } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { TaskRunner } from '../../core/taskRunner';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -59,9 +60,6 @@ class EntryPages extends PagedList<ListEntry> {
     return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
   }
 }
-
-/** Whether a failed request may have taken effect: the cloud hasn't refused it. */
-export const mayBeDone = ({ failure }: TaskRunner) => failure !== undefined && !isRefusal(failure);
 
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
@@ -134,11 +132,13 @@ export class AnalyticsList {
   async create(name: string): Promise<number | undefined> {
     let id: number | undefined;
     const isDone = await this.work.run(async () => {
-      const answer = await this.services.newCabinet.v3Call(this.source.path, 'POST', { name }).catch(rethrowAsDoubt);
+      const answer = await this.services.newCabinet
+        .v3Call(this.source.path, 'POST', { name })
+        .catch(reloadAndRethrow(() => this.pages.refresh()))
+        .catch(rethrowAsDoubt);
       id = readJsonPath(['id'], answer, 'integer');
       await this.pages.refresh();
     });
-    if (mayBeDone(this.work)) void this.pages.refresh();
     return isDone ? id : undefined;
   }
 

@@ -3,9 +3,9 @@ import { rethrowAsDoubt } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
-import { Loading } from '../../core/loading';
+import { Loading, reloadAndRethrow } from '../../core/loading';
 import { TaskRunner } from '../../core/taskRunner';
-import { type AnalyticsServices, mayBeDone } from './analyticsList';
+import type { AnalyticsServices } from './analyticsList';
 import {
   canBind,
   isBound,
@@ -118,12 +118,10 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
   }
 
   /** Sends a change, and then loads the template anew. */
-  private async follow(send: () => Promise<unknown>): Promise<boolean> {
-    const isDone = await this.work.run(async () => {
-      await send();
+  private follow(send: () => Promise<unknown>): Promise<boolean> {
+    return this.work.run(async () => {
+      await send().catch(reloadAndRethrow(() => this.loading.load()));
       await this.loading.load();
     });
-    if (mayBeDone(this.work)) void this.loading.load();
-    return isDone;
   }
 }

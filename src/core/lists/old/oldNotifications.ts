@@ -3,6 +3,7 @@ import { FormatFailure } from '../../api/errors';
 import type { OldCabinetClient } from '../../api/oldCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
+import { reloadAndRethrow } from '../../loading';
 import type { ObjectRecord } from '../../model/old/records/objectRecord';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import { type Page, PagedList, type PageStart } from '../pagedList';
@@ -70,15 +71,13 @@ export class InvitationList extends PagedList<JsonMap> {
     runInAction(() => (this.answering = inviter));
     const path = isAccepted ? 'user/confirm_add_friendly_user' : 'user/avoidance_from_add_friendly_user';
     try {
-      await this.oldCabinet.legacyRequest(path, { params: { id_user: inviter }, quiet: true });
+      await this.oldCabinet
+        .legacyRequest(path, { params: { id_user: inviter }, quiet: true })
+        .catch(reloadAndRethrow(() => this.refresh()));
       runInAction(() => (this.items = this.items.filter((invitation) => inviterOf(invitation).id !== inviter)));
       // A list that was requested before may still contain the invitation.
       if (this.isLoading) void this.refresh();
       return true;
-    } catch (failure) {
-      // The cloud may have the answer, and only its response got lost.
-      void this.refresh();
-      throw failure;
     } finally {
       runInAction(() => (this.answering = undefined));
     }

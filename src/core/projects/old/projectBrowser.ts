@@ -44,7 +44,6 @@ export class ProjectBrowser {
 
   /** Rejects if the cloud refuses. */
   async delete(id: number): Promise<void> {
-    // Also after a failure: the project may have been deleted.
     await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
     if (this.openProject?.id === id) this.show();
   }

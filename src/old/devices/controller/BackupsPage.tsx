@@ -46,7 +46,6 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   const showSuccess = (title: string) => notices.show({ title, tone: 'success' });
   const create = () =>
     runAction(async () => {
-      // The backup may have begun even if the request has failed.
       await backups.create().finally(() => void backupList.load());
       showSuccess(translate('Отправлена команда выгрузки РК.'));
     });

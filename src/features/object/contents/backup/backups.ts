@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
 import type { Hub } from '../../../../core/hub';
 import type { JsonMap } from '../../../../core/json/json';
-import { Loading } from '../../../../core/loading';
+import { Loading, reloadAndRethrow } from '../../../../core/loading';
 import { makeBackupCommand, restoreBackupCommand } from '../../../../core/model/commandCodes';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
@@ -179,14 +179,11 @@ export class Backups {
 
   async delete({ id }: DeviceFile): Promise<Outcome> {
     if (!this.canDelete) return silentOutcome;
-    const outcome = await this.runTransfer({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
-      await this.files.delete(this.object.id, 'backups', id);
+    return this.runTransfer({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
+      await this.files.delete(this.object.id, 'backups', id).catch(reloadAndRethrow(() => this.loading.load()));
       runInAction(() => (this.loading.value = this.items.filter((other) => other.id !== id)));
       return catalogText('app.backupDeleted');
     });
-    // The backup may be deleted even if the response was lost.
-    if (!outcome.isDone) void this.loading.load();
-    return outcome;
   }
 
   private async runTransfer(
