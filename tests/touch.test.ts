@@ -187,6 +187,19 @@ test.each<[string, RegExp, () => Promise<Page>]>([
       return open('/object/9001?tab=settings');
     },
   ],
+  [
+    'removes only one point from a heating curve',
+    /^pza\.remove\.\d+$/,
+    async () => {
+      const { home } = app.cloud.account('ann@home.test', 'new')!;
+      const points = [-20, -10, 0, 10].map((outside) => ({ outside, setpoint: 40 - outside }));
+      home.set(641, 'otc', { enabled: true, number: 0, offset: 0, points });
+      const page = await open('/object/641?tab=settings');
+      await page.getByTestId('control.curve').getByRole('button').click();
+      await page.getByTestId('pza.setUp').click();
+      return page;
+    },
+  ],
 ])('a double tap %s', async (_, buttonId, openList) => {
   const page = await openList();
   const buttons = page.getByTestId(buttonId);
@@ -203,6 +216,21 @@ test.each<[string, RegExp, () => Promise<Page>]>([
   await page.touchscreen.tap(x + width / 2, y + height / 2);
   await page.waitForTimeout(300);
   expect(await buttons.count()).toBe(count - 1);
+});
+
+test('quick taps on one control, and on its neighbour right beside, all count', async () => {
+  const page = await open('/devices');
+  await page.getByTestId('lists.filters.trigger').tap();
+  const filters = page.getByRole('menuitemcheckbox');
+  await filters.first().click({ trial: true });
+  const { x, y, height } = (await filters.first().boundingBox())!;
+  const lowerEdge = y + height - 2;
+  const neighbour = (await filters.nth(1).boundingBox())!.y + 2;
+  // All taps come within the time of a double tap.
+  const clock = await page.context().newCDPSession(page);
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
+  for (const place of [lowerEdge, lowerEdge, lowerEdge, neighbour]) await page.touchscreen.tap(x + 20, place);
+  await expect.poll(() => filters.and(page.locator('[aria-checked=true]')).count()).toBe(2);
 });
 
 test.each(['finger', 'mouse'])(

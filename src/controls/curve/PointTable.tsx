@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { PointField } from '../../ui/fields/PointField';
+import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import styles from './curve.module.css';
 import type { CurveDraft } from './curveDraft';
@@ -14,6 +15,8 @@ interface PointTableProps {
 /** The points of the own curve as numbers, from the warmest to the coldest. */
 export const PointTable = observer(function PointTable({ draft, isEnabled }: PointTableProps) {
   const { points = [], limits, selectedIndex, isAdding, canAdd, canRemove } = draft;
+  // The next point moves into the row of a removed one.
+  useDoubleTapGuard(points.length);
   const field = { isBusy: false, isEnabled };
   const rows = points.map((point, at) => ({ point, at, number: points.length - at })).reverse();
   return (
@@ -60,6 +63,7 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
               label={`${translate('Remove point')} ${number}`}
               isDisabled={!isEnabled || !canRemove}
               onPress={() => draft.remove(at)}
+              id={`pza.remove.${number}`}
             />
           </div>
         ))}

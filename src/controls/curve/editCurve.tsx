@@ -6,7 +6,7 @@ import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { useBack } from '../../ui/navigation/page';
+import { useBack, useDoubleTapGuard } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -49,6 +49,8 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits));
   const [isSettingUp, setSettingUp] = useState(false);
+  // "Ready" then becomes "Save".
+  useDoubleTapGuard(isSettingUp);
   useExternalChange(() => draft.choose(curve), [curve]);
   useExternalChange(() => draft.replace(points), [JSON.stringify(points)]);
 
