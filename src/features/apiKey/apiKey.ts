@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { FormatFailure, isRefusal } from '../../core/api/errors';
+import { FormatFailure } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
@@ -50,11 +50,7 @@ export class ApiKey {
   async request(): Promise<void> {
     await this.whileBusy(async () => {
       if (!this.oldCabinet) throw new Error(translate('apiKey.switchedOff'));
-      const answer = await this.oldCabinet.legacyRequest(tokenPath, secretOptions).catch((failure: unknown) => {
-        // The cloud may have replaced the key that the page shows.
-        if (!isRefusal(failure)) runInAction(() => (this.key = undefined));
-        throw failure;
-      });
+      const answer = await this.oldCabinet.legacyRequest(tokenPath, secretOptions);
       const key = readJsonPath(['token'], answer, 'text');
       if (!key) throw new FormatFailure('No key in the answer');
       runInAction(() => {
