@@ -53,7 +53,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
       <Section look="card">
         <Row
           title={translate('Device')}
-          value={device?.name ?? translate('Select')}
+          value={scripts.isDeviceAwaited(rule) ? '…' : (device?.name ?? translate('Select'))}
           onPress={() => void pickDevice()}
           id="rule.device"
         />
