@@ -129,7 +129,6 @@ const BoardActions = observer(function BoardActions({ favourites }: { favourites
 const ProjectActions = observer(function ProjectActions({ browser }: { browser: ProjectBrowser }) {
   const { navigator } = useServices();
   const press = async () => {
-    // Decided at the tap: once the code has loaded, the second tap of a double tap would add a project.
     if (browser.openProject) return browser.show();
     const { addProject } = await import('../../features/projects/old/addProject');
     await addProject(navigator, browser);

@@ -4,9 +4,8 @@ import type { AppNavigator } from '../../../ui/navigation/navigator';
 
 const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 
-/** Creates a project and opens it. If a project is open, only returns to the list. */
+/** Lets the user create a project, and opens it. */
 export async function addProject(navigator: AppNavigator, browser: ProjectBrowser): Promise<void> {
-  if (browser.openProject) return browser.show();
   const project = await navigator.push(ProjectSettingsPage, { browser });
   if (project) browser.show(project);
 }
