@@ -125,6 +125,7 @@ test('only the migration of shared access can be declined, and only for good', a
 
 test.each([
   ['succeeds', 'only the response was lost', new ConnectionFailure('Gone')],
+  ['succeeds', 'only a gateway has answered', httpStatusFailure(504)],
   ['fails', 'another phone has moved the access', httpStatusFailure(400)],
 ])('declining a migration %s if %s, and it is no longer offered', async (expected, _, failure) => {
   const answers: Record<string, Json | Error> = {

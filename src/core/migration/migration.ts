@@ -125,7 +125,7 @@ export class Migration {
       } catch (failure) {
         // Perhaps only the response was lost. After a refusal, another phone may have moved the data.
         await attempt(endUnclear, () => this.readSystems(this.turns.next()));
-        if (failure instanceof AnswerFailure || !this.isMoved) throw failure;
+        if (isRefusal(failure) || !this.isMoved) throw failure;
       }
       this.close();
       runInAction(() => {
