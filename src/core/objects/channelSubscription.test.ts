@@ -117,15 +117,18 @@ test('an object comes without the members that only the catalog names if the clo
   expect(cloud.calls.at(-1)!.params.fields).not.toContain('curve');
 });
 
-test('an object that the cloud has refused is requested again after a pause', async () => {
+test.each([
+  [5022, 1],
+  [3009, undefined],
+])('a refused object is requested again after a pause while the session lasts: error %i', async (error, value) => {
   const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: { a: 1 } }]);
   const object = listed(7001);
-  cloud.fail('objects/sse/add', { error: 5022 });
+  cloud.fail('objects/sse/add', { error });
   store.openObject(object);
   await settle(4000);
   expect(object.areSettingsLoaded).toBe(false);
   await settle(2000);
-  expect(object.storedValueAt('settings.a')).toBe(1);
+  expect(object.storedValueAt('settings.a')).toBe(value);
 });
 
 test('the end of a command is emitted even if the cloud has not reported it before', async () => {
