@@ -1,4 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
 import { programmeKind, typeCode } from '../model/typeCode';
 import { cardFields } from '../realtime/liveSession';
@@ -7,11 +8,14 @@ import type { TypeRules } from './storedObject';
 const nameFields = ['name', 'type'];
 const shortFields = [...nameFields, 'state', 'customization', 'order'];
 
-/** The ids in a list of references, which are ids or maps with an id, or in a map by id. */
-export function referencedIds(references: Json | undefined): number[] {
-  const idOf = (reference: Json | undefined) => (isJsonMap(reference) ? reference.id : reference);
-  const ids = Array.isArray(references) ? references.map(idOf) : isJsonMap(references) ? Object.keys(references) : [];
-  return ids.map(Number).filter((id) => Number.isInteger(id) && id > 0);
+/** The references in a list of ids or of maps with an id, or in a map by id, each with its details. */
+export function referencesIn(references: Json | undefined): [id: number, details: JsonMap][] {
+  const entries: [Json | undefined, Json][] = Array.isArray(references)
+    ? references.map((reference) => [isJsonMap(reference) ? reference.id : reference, reference])
+    : entriesInOrder(isJsonMap(references) ? references : {});
+  return entries
+    .map(([id, details]): [number, JsonMap] => [Number(id), isJsonMap(details) ? details : {}])
+    .filter(([id]) => Number.isInteger(id) && id > 0);
 }
 
 /** The other objects that an object's pages show, by id, each with the members that the pages read. */
@@ -40,9 +44,9 @@ export function neededObjects(
   const programmeFields = [...shortFields, 'dashboard', ...(areSettingsLoaded ? ['settings'] : [])];
   const deviceFields = [...cardFields, ...(rules.readsChildren(type) ? ['dashboard'] : [])];
   const isProgramme = typeCode(type).kind === programmeKind;
-  for (const id of referencedIds(valueIn(object, 'dashboard.children')))
+  for (const [id] of referencesIn(valueIn(object, 'dashboard.children')))
     addObject(id, isProgramme ? programmeFields : deviceFields);
-  for (const id of referencedIds(valueIn(object, 'dashboard.connections'))) addObject(id, shortFields);
+  for (const [id] of referencesIn(valueIn(object, 'dashboard.connections'))) addObject(id, shortFields);
   for (const keyFob of listAt('dashboard.key_fobs')) addObject(keyFob, shortFields);
   addObject(valueIn(object, 'settings.lora.master_id'), [...shortFields, 'dashboard']);
 

@@ -1,8 +1,7 @@
 import { relatedObject } from '../../../../core/catalog/binding/values';
-import { isJsonMap, type Json, type JsonMap } from '../../../../core/json/json';
-import { entriesInOrder } from '../../../../core/json/order';
+import type { Json, JsonMap } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
-import { referencedIds } from '../../../../core/objects/neededObjects';
+import { referencesIn } from '../../../../core/objects/neededObjects';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { plainMembers, plainText, separator } from '../../plainText';
 
@@ -27,7 +26,7 @@ export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
 /** The devices whose ids are in a list or a map. */
 export function devicesIn(object: CloudObject, list: Json | undefined): ConnectedDevice[] {
   return referencesIn(list).flatMap(([id, details]) => {
-    const device = typeof id === 'number' || typeof id === 'string' ? relatedObject(object, Number(id)) : undefined;
+    const device = relatedObject(object, id);
     return device && device !== object ? { device, details: detailsText(details) } : [];
   });
 }
@@ -35,14 +34,8 @@ export function devicesIn(object: CloudObject, list: Json | undefined): Connecte
 /** Whether devices or circuits of the object are still loading. It reports them at the latest with its settings. */
 export function areChildrenLoading(object: CloudObject): boolean {
   if (!object.areSettingsLoaded) return true;
-  const ids = listPaths.flatMap((path) => referencedIds(object.valueAt(path)));
-  return ids.some((id) => id !== object.id && !relatedObject(object, id) && !object.isAbsent(id));
-}
-
-function referencesIn(list: Json | undefined): [id: Json | undefined, details: JsonMap][] {
-  if (Array.isArray(list)) return list.map((item) => (isJsonMap(item) ? [item.id, item] : [item, {}]));
-  if (!isJsonMap(list)) return [];
-  return entriesInOrder(list).map(([id, details]) => [id, isJsonMap(details) ? details : {}]);
+  const references = listPaths.flatMap((path) => referencesIn(object.valueAt(path)));
+  return references.some(([id]) => id !== object.id && !relatedObject(object, id) && !object.isAbsent(id));
 }
 
 function detailsText(details: JsonMap): string {
