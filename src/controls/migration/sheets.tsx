@@ -102,6 +102,7 @@ const DeclineStep = observer(function DeclineStep({ migration, onDone }: { migra
         kind="danger"
         label={translate('sharingMigration.declineConfirm')}
         isBusy={migration.isBusy}
+        isDisabled={!migration.isOffered}
         onPress={() => void run(() => migration.decline(), onDone)}
         id="migration.decline.confirm"
       />
