@@ -46,6 +46,18 @@ test('going back asks the previous question again, and a new answer changes thos
   expect(texts('h2')).toEqual([]);
 });
 
+test('a request that a step has sent before "Back" can answer once the step is shown again', async () => {
+  const { steps } = await startScript();
+  await press('a');
+  const slowStep = steps.at(-1)!;
+  await press('decision.back');
+  await step(() => slowStep.answer('b'));
+  expect(texts('h2')).toEqual(['First?']);
+  await press('a');
+  await step(() => slowStep.answer('b'));
+  expect(texts('h2')).toEqual(['Third after b?']);
+});
+
 test('a question stays open while a page covers it', async () => {
   const { navigator, result } = await startScript();
   await press('a');

@@ -32,6 +32,8 @@ export interface AskedStep {
   canGoBack: boolean;
   isTall?: boolean;
   content: () => ReactNode;
+  step: Step<unknown>;
+  resolve: (value: unknown) => void;
 }
 
 /** Runs a script of questions. Going back runs it again from its start, with the earlier answers filled in. */
@@ -114,16 +116,40 @@ export class Decision<R> {
     });
   }
 
-  private showStep<T>(
-    question: Question<T>,
-    questionIndex: number,
-    key: string,
-    resolve: (value: unknown) => void,
-  ): void {
-    const isOpen = () => this.openStep === askedStep;
-    const step: Step<T> = {
+  private showStep<T>(question: Question<T>, questionIndex: number, key: string, resolve: AskedStep['resolve']): void {
+    const stepKey = `${questionIndex} ${key}`;
+    const stepIndex = this.steps.findIndex((seen) => seen.key === stepKey);
+    const step = this.steps[stepIndex]?.step ?? this.makeStep(key);
+    const { title, subtitle, canGoBack = true, isTall, content } = question;
+    const askedStep: AskedStep = {
+      key: stepKey,
+      questionIndex,
+      title,
+      subtitle,
+      canGoBack: canGoBack && questionIndex > 0,
+      isTall,
+      content: () => content(step),
+      step,
+      resolve,
+    };
+    const isFirstShown = !this.steps.length;
+    if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.questionIndex < questionIndex), askedStep];
+    else this.steps[stepIndex] = askedStep;
+    this.currentStep = askedStep;
+    this.openStep = askedStep;
+    if (isFirstShown) this.openSheet();
+  }
+
+  /**
+   * Makes the functions by which a view answers. They stay the same while it is mounted: a request that it has sent before
+   * "Back" can then answer once the step is shown again.
+   */
+  private makeStep(key: string): Step<unknown> {
+    const isOpen = () => this.openStep?.step === step;
+    const step: Step<unknown> = {
       answer: (value) => {
         if (!isOpen()) return;
+        const { resolve } = this.openStep!;
         this.openStep = undefined;
         runInAction(() => (this.isForward = true));
         this.answers.push({ key, value });
@@ -132,22 +158,6 @@ export class Decision<R> {
       back: () => isOpen() && this.back(),
       cancel: () => isOpen() && this.leave(),
     };
-    const { title, subtitle, canGoBack = true, isTall, content } = question;
-    const askedStep: AskedStep = {
-      key: `${questionIndex} ${key}`,
-      questionIndex,
-      title,
-      subtitle,
-      canGoBack: canGoBack && questionIndex > 0,
-      isTall,
-      content: () => content(step),
-    };
-    const isFirstShown = !this.steps.length;
-    const stepIndex = this.steps.findIndex((seen) => seen.key === askedStep.key);
-    if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.questionIndex < questionIndex), askedStep];
-    else this.steps[stepIndex] = askedStep;
-    this.currentStep = askedStep;
-    this.openStep = askedStep;
-    if (isFirstShown) this.openSheet();
+    return step;
   }
 }
