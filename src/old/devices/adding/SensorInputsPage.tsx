@@ -34,9 +34,11 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     if (type !== undefined) setChangedTypes((before) => new Map(before).set(index, type));
   };
   const save = async () => {
-    const types = storedTypes.value!.map((type, at) => changedTypes.get(at) ?? type);
     try {
-      await sendInputs(oldCabinet, system, types, sentInputs);
+      // The cloud takes all inputs together, and another phone may have changed some since the page opened.
+      const types = await readInputs(oldCabinet, system, sentInputs);
+      const newTypes = types.map((type, at) => changedTypes.get(at) ?? type);
+      await sendInputs(oldCabinet, system, newTypes, sentInputs);
       close(true);
     } catch (failure) {
       showRefusal(notices, failure);

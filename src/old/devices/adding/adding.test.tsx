@@ -80,9 +80,9 @@ test('a double tap starts only one search for a meter', async () => {
   expect(newRequests()).toMatchObject([{ path: '/api/v1/task/add_counter', params: { system_id: cottage } }]);
 });
 
-test('the sensors of all inputs are sent together, also those that the controller hasn’t reported yet', async () => {
+test('the sensors of all inputs are sent together, with those of other phones and those not reported yet', async () => {
   const { navigator, system, newRequests, home } = await enter({ cloud_type: 14723 });
-  const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 9999 };
+  const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 1857 };
   for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);
   const saveSensor = async (input: number, type: number) => {
     await step(() => void navigator.push(SensorInputsPage, { system }));
@@ -90,10 +90,12 @@ test('the sensors of all inputs are sent together, also those that the controlle
     await press(`inputs.${input}`);
     await expect.poll(() => document.querySelector(`[data-testid="inputs.type.${type}"]`)).not.toBeNull();
     await step(() => document.querySelector<HTMLElement>(`[data-testid="inputs.type.${type}"]`)!.click());
+    // Another phone.
+    home.set(3101, 'cloud_type', 9999);
     newRequests();
     await press('editor.save');
     await expect.poll(() => navigator.entries.length).toBe(1);
-    const [request] = newRequests();
+    const request = newRequests().at(-1);
     expect(request!.params.devices).toMatchObject([1, 2, 3, 4, 5].map((channel_index) => ({ channel_index })));
     return (request!.params.devices as JsonMap[]).map((device) => device.type);
   };
