@@ -8,26 +8,35 @@ import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './controller.module.css';
 
 interface NetworkPageProps {
   name: string;
   /** The password that the controller already uses for the network. */
   currentPassword?: string;
-  close: (password?: string) => void;
+  /** Resolves to false if the cloud has refused the network. The user has then been notified. */
+  join: (password: string) => Promise<boolean>;
+  close: () => void;
 }
 
-/** Asks for the password of a Wi-Fi network; '' means an open one. */
-export const NetworkPage = observer(function NetworkPage({ name, currentPassword = '', close }: NetworkPageProps) {
+/**
+ * Asks for the password of a Wi-Fi network; '' means an open one. The page stays open until the cloud has accepted it.
+ */
+export const NetworkPage = observer(function NetworkPage(props: NetworkPageProps) {
+  const { name, currentPassword = '', join, close } = props;
   const [password, setPassword] = useState(currentPassword);
-  const connect = () => close(password);
+  const { isBusy, run } = useTaskRunner(() => {});
+  const connect = () => void run(async () => (await join(password)) && close());
   return (
     <PageFrame
       bar={
         <TitleBar
           title={translate('Wi-Fi')}
-          leading={<BackButton label={translate('Cancel')} onPress={() => close()} id="wifi.cancel" />}
-          action={<Button kind="text" label={translate('Connect')} onPress={connect} id="wifi.connect" />}
+          leading={<BackButton label={translate('Cancel')} onPress={close} id="wifi.cancel" />}
+          action={
+            <Button kind="text" label={translate('Connect')} isBusy={isBusy} onPress={connect} id="wifi.connect" />
+          }
         />
       }
     >

@@ -34,10 +34,10 @@ const Page = observer(function Page({ holder }: HolderProps) {
   const macAddress = holder.valueAt('info.info_mac');
   const address = typeof macAddress === 'string' && macAddress.toUpperCase();
 
-  const join = async (name: string) => {
+  const askForPassword = (name: string) => {
     const currentPassword = name === link?.network ? link.password : undefined;
-    const password = await navigator.push(NetworkPage, { name, currentPassword });
-    if (wifi && password !== undefined) await setNetwork(wifi, name, password);
+    const join = async (password: string) => !wifi || setNetwork(wifi, name, password);
+    void navigator.push(NetworkPage, { name, currentPassword, join });
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Wi-Fi')} action={wifi && <RefreshButton holder={wifi} />} />}>
@@ -69,7 +69,7 @@ const Page = observer(function Page({ holder }: HolderProps) {
                 key={at}
                 title={name || '----'}
                 isDisabled={!name}
-                onPress={name ? () => void join(name) : undefined}
+                onPress={name ? () => askForPassword(name) : undefined}
                 id={`wifi.network.${at}`}
               />
             ))}

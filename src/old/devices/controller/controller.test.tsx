@@ -158,6 +158,22 @@ test('a new password is checked, and counts only once the cloud has accepted it'
   expect(holder.valueAt('config.cfg_psw')).toBe('1234');
 });
 
+test('the password of a Wi-Fi network stays typed until the cloud has accepted it', async () => {
+  const { cloud, newRequests, noticeTitles } = await openController();
+  await press('link.wifi');
+  await press('wifi.network.1');
+  const password = () => document.querySelector<HTMLInputElement>('input[data-testid="wifi.password"]');
+  await type(password()!, 'long-to-type');
+  cloud.fail('task/send_wifi_parameters_for_3x_system', { status: 502 });
+  await press('wifi.connect');
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect(password()?.value).toBe('long-to-type');
+  newRequests();
+  await press('wifi.connect');
+  await expect.poll(password).toBeNull();
+  expect(newRequests()).toMatchObject([{ params: { cfg_wifi_ssid: 'Guest house', cfg_wifi_psw: 'long-to-type' } }]);
+});
+
 test('the ticked backups are deleted, even if a newer one has appeared above them', async () => {
   const { cloud, newRequests } = await openController();
   const backups = [{ backup_id: 2 }, { backup_id: 1 }];
