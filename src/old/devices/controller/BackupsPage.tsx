@@ -80,10 +80,22 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
         <div className={styles.page}>
           <StatusSection list={list} />
           <Section look="card" footer={translate('backups.createHint')}>
-            <Row title={translate('Create backup')} hidesChevron onPress={create} id="backups.create" />
+            <Row
+              title={translate('Create backup')}
+              hidesChevron
+              isDisabled={runner.isRunning}
+              onPress={create}
+              id="backups.create"
+            />
           </Section>
           <Section look="card" footer={translate('backups.uploadHint')}>
-            <Row title={translate('Upload backup')} hidesChevron onPress={upload} id="backups.upload" />
+            <Row
+              title={translate('Upload backup')}
+              hidesChevron
+              isDisabled={runner.isRunning}
+              onPress={upload}
+              id="backups.upload"
+            />
           </Section>
           {list.backups.length > 0 && (
             <SavedBackups

@@ -188,10 +188,15 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   await press('backups.create');
   await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
   newRequests();
+  cloud.fail('DELETE v1/system_backups/backup', { late: 50 });
   await press('backups.delete');
   await press('backups.ok');
-  const deleted = () => newRequests().find(({ method }) => method === 'DELETE')?.params;
-  await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
+  // A tap would do nothing yet, but the user would count on the new backup.
+  const canCreate = () => document.querySelector('button[data-testid="backups.create"]') !== null;
+  expect(canCreate()).toBe(false);
+  await expect.poll(canCreate).toBe(true);
+  const deletion = newRequests().find(({ method }) => method === 'DELETE');
+  expect(deletion?.params).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
 
 test('a running backup is polled until it has ended, but only in the foreground', async () => {
