@@ -64,6 +64,16 @@ test('a selected backup is restored to the controller', async () => {
   expect(texts('[role=status] > p')).toEqual(['The settings were restored']);
 });
 
+test('a backup that another phone has deleted leaves the list once it could not be restored', async () => {
+  const { finish, storedBackups } = await openBackups();
+  storedBackups.pop();
+  await press('backup.restore.42');
+  await press('backup.confirm');
+  await step(() => finish(1, { code: 0x20003 }));
+  expect(texts('[role=status] > p')).toEqual(['Could not restore the settings']);
+  expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
+});
+
 test('the user is notified why a backup has failed while an event covers the page', async () => {
   const { finish, notices, navigator } = await openBackups();
   await press('service.create');

@@ -54,10 +54,11 @@ export class Backups {
 
   open(): void {
     void this.loading.load();
-    // Reloads the list after each new backup, whoever created it.
+    // Reloads the list after each new backup, whoever created it, and after each restore: one fails if another phone has
+    // deleted the backup.
     this.stopWatching = reaction(
-      () => this.isCreating,
-      (isCreating) => isCreating || void this.loading.load(),
+      () => this.isCreating || this.isRestoring,
+      (isBusy) => isBusy || void this.loading.load(),
     );
   }
 
