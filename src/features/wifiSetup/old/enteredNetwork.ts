@@ -2,8 +2,12 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { logLine } from '../../../core/log/logLine';
 import { isNetworkName, isNetworkPassword } from '../../../core/model/wifiCredentials';
 import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
+import { isSystemNetwork } from '../accessPoint';
 
-/** A network that the user types in. The name is pre-filled with that of the phone's network. */
+/**
+ * A network that the user types in. The name is pre-filled with that of the phone's network, unless the phone is still in
+ * a controller's own network after an earlier attempt.
+ */
 export class EnteredNetwork {
   ssid = '';
   password = '';
@@ -51,7 +55,7 @@ export class EnteredNetwork {
     if (typeof network !== 'object') return;
     runInAction(() => {
       this.phoneNetwork = network;
-      if (!this.isNameTyped) this.ssid = network.ssid;
+      if (!this.isNameTyped && !isSystemNetwork(network.ssid)) this.ssid = network.ssid;
     });
   }
 }
