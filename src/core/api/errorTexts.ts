@@ -59,13 +59,13 @@ function longCodeText(code: number, answer: JsonMap): string | undefined {
 }
 
 /** The account that already has the system which the user wants to add. */
-function systemOwnerIn({ exceptions }: JsonMap): string {
+export function systemOwnerIn({ exceptions }: JsonMap): string {
   const exception = Array.isArray(exceptions) ? exceptions[0] : undefined;
   return readJsonPath(['parameters', 'email'], exception, 'text') || translate('someone');
 }
 
 const viewOnly = 5000010034;
-const systemTaken = 5000010087;
+export const systemTaken = 5000010087;
 const qrCodeExpired = 5000010110;
 const explainedInMessage = 5000010115;
 const systemInNewCabinet = 5000010119;

@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../../controls/addDevice/scanLabel';
 import { applyFilter, findSerialNumber } from '../../../controls/addDevice/serial';
-import { classifyAnswer, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
+import { classifyAnswer, errorCodes, failureDetails, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
+import { systemOwnerIn, systemTaken } from '../../../core/api/errorTexts';
 import { showRefusal } from '../../../core/api/showRefusal';
 import type { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
@@ -29,7 +30,7 @@ interface SerialNumberPageProps {
 export default observer(function SerialNumberPage({ system, close }: SerialNumberPageProps) {
   const app = useApp();
   const navigator = useNavigator();
-  const { oldCabinet, notices } = app;
+  const { oldCabinet, notices, session } = app;
   const [number, setNumber] = useState('');
   const { isBusy, run } = useTaskRunner((failure) => {
     if (system && failure instanceof ServerFailure)
@@ -50,15 +51,24 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
           quiet: true,
         })
       : oldCabinet.legacyRequest('user/registrate_3x_system', { params: { ident: number }, quiet: true });
+  /** Whether the user has the controller already: the answer to an earlier try may have got lost. */
+  const isOwnSystem = (failure: unknown) => {
+    const answer = failureDetails(failure) ?? {};
+    return errorCodes(answer).includes(systemTaken) && session.isAccount(systemOwnerIn(answer));
+  };
   const add = async () => {
     const isImei = /^\d{15}$/.test(number);
     const isWellFormed = number.length === serialNumberLength || (!system && isImei);
     if (!isWellFormed)
       return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
     await run(async () => {
-      const answer = await register();
-      // The cloud can report a device that was added before in a response that isn't marked as a failure.
-      if (isFailedAnswer(answer)) throw classifyAnswer(answer);
+      try {
+        const answer = await register();
+        // The cloud can report a device that was added before in a response that isn't marked as a failure.
+        if (isFailedAnswer(answer)) throw classifyAnswer(answer);
+      } catch (failure) {
+        if (!isOwnSystem(failure)) throw failure;
+      }
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);
     });

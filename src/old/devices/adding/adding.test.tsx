@@ -56,6 +56,22 @@ test('only a number of the right form is sent, and only a refusal means that the
   expect(newRequests().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
 });
 
+test.each([
+  ['ann@home.test', 'The controller has been added.', true],
+  ['bob@home.test', 'bob@home.test has already added this system', undefined],
+])('a controller that %s has already counts as added only for the user himself', async (email, notice, isAdded) => {
+  const { navigator, noticeTitles, cloud, app } = await enter();
+  Object.assign(app, { session: { isAccount: (other: string) => other === 'ann@home.test' } });
+  let result: unknown;
+  await step(() => void navigator.push(SerialNumberPage, {}).then((value) => (result = value)));
+  await type(field(), '861234567890123');
+  const exceptions = [{ code: 5000010087, parameters: { email } }];
+  cloud.fail('user/registrate_3x_system', { body: JSON.stringify({ success: false, exceptions }) });
+  await press('add.submit');
+  await expect.poll(() => noticeTitles.at(-1)).toContain(notice);
+  expect(result).toBe(isAdded);
+});
+
 test('the button "УСТ" sends its command to the controller or to the adapter', async () => {
   const { navigator, system, newRequests, noticeTitles, cloud } = await enter();
   await step(() => void navigator.push(PortGuidePage, { port: 'keys', record: system }));
