@@ -11,6 +11,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './adding.module.css';
 import { type GuidedPort, type GuideStep, portGuide } from './portGuides';
 
@@ -80,18 +81,17 @@ function Picture({ picture, record, isAdapter }: PartProps & Pick<GuideStep, 'pi
 
 const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) {
   const { oldCabinet, notices } = useApp();
-  const sendSet = async () => {
-    try {
+  // On a slow network, a second tap would press the button twice.
+  const { isBusy, run } = useTaskRunner((failure) => showRefusal(notices, failure));
+  const sendSet = () =>
+    run(async () => {
       if (isAdapter) {
         const params = { object_id: record.id };
         await oldCabinet.legacyRequest('v1/task/add_lora_adapter_device', { params, version: 1, quiet: true });
       } else await new Commands(oldCabinet).sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
       notices.show({ title: translate('Команда отправлена.'), tone: 'success' });
-    } catch (failure) {
-      showRefusal(notices, failure);
-    }
-  };
-  return <Button label={translate('SET')} onPress={() => void sendSet()} id="ports.set" />;
+    });
+  return <Button label={translate('SET')} isBusy={isBusy} onPress={() => void sendSet()} id="ports.set" />;
 });
 
 /** A magnet held to the mark on a radio sensor. */

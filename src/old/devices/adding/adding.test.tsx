@@ -72,9 +72,11 @@ test.each([
   expect(result).toBe(isAdded);
 });
 
-test('the button "УСТ" sends its command to the controller or to the adapter', async () => {
+test('the button "УСТ" sends its command to the controller or to the adapter, once for a double tap', async () => {
   const { navigator, system, newRequests, noticeTitles, cloud } = await enter();
   await step(() => void navigator.push(PortGuidePage, { port: 'keys', record: system }));
+  cloud.fail('task/send_command_to_3x_system', { late: 50 });
+  await press('ports.set');
   await press('ports.set');
   await expect.poll(() => noticeTitles).toEqual(['The command has been sent.']);
   expect(newRequests()).toMatchObject([
