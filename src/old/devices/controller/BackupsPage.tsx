@@ -61,7 +61,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
     if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
     await runAction(async () => {
-      await backups.restore(id);
+      await backups.restore(id).finally(() => void backupList.load());
       showSuccess(translate('Запущен процесс восстановления настроек.'));
     });
   };

@@ -235,6 +235,20 @@ test('a running backup is polled until it has ended, but only in the foreground'
   expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
 });
 
+test('a backup that another phone has deleted leaves the list once it could not be restored', async () => {
+  const { cloud } = await openController();
+  const backups = [{ backup_id: 7 }];
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [...backups] }));
+  const listed = () => texts('[data-testid="backups.7"]').length;
+  await press('controller.backups');
+  await expect.poll(listed).toBe(1);
+  await press('backups.7');
+  await press('backups.restore');
+  backups.pop();
+  await press('backups.ok');
+  await expect.poll(listed).toBe(0);
+});
+
 test('an update is sent once it is confirmed, and a refusal is shown as a failure', async () => {
   const { cloud, newRequests } = await openController();
   const update = async () => {
