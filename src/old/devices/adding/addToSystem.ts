@@ -13,7 +13,10 @@ import SerialNumberPage from './SerialNumberPage';
 
 /** Adds a device to an old-cabinet controller, which the user chooses if there are several. */
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
+  const { top } = navigator;
   const systems = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
+  // On a slow network, the user may have moved on or tapped again.
+  if (navigator.top !== top) return;
   const add = (system: SystemRecord) => addDevice(navigator, system);
   const onlySystem = systems.length === 1 ? parseObjectRecord(systems[0]) : undefined;
   if (onlySystem instanceof SystemRecord) await add(onlySystem);

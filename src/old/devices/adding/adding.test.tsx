@@ -5,6 +5,7 @@ import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../testWindow';
+import { addToSystem } from './addToSystem';
 import MeterSearchPage from './MeterSearchPage';
 import PortGuidePage from './PortGuidePage';
 import SensorInputsPage from './SensorInputsPage';
@@ -70,6 +71,17 @@ test.each([
   await press('add.submit');
   await expect.poll(() => noticeTitles.at(-1)).toContain(notice);
   expect(result).toBe(isAdded);
+});
+
+test('a choice of controllers that loads slowly opens no longer once the user has opened another page', async () => {
+  const { navigator, system, cloud, app } = await enter();
+  let answer = () => {};
+  cloud.fail('objects/list', { late: new Promise<void>((resolve) => (answer = resolve)) });
+  const adding = addToSystem({ app, navigator });
+  await step(() => void navigator.push(MeterSearchPage, { system }));
+  answer();
+  await adding;
+  expect(navigator.entries.length).toBe(2);
 });
 
 test('the button "УСТ" sends its command to the controller or to the adapter, once for a double tap', async () => {
