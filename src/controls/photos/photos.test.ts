@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
 import { type Photo, Photos } from './photos';
@@ -76,4 +76,20 @@ test('twelve photos are shown, then more; a deleted one leaves the list, even if
   listedPhotos.splice(0, 2);
   await photos.remove(photos.allPhotos[0]!);
   await expect.poll(() => photos.allPhotos[0]!.id).toBe(2);
+});
+
+test('a deleted photo does not come back with a list that was requested before', async () => {
+  const listedPhotos = [1, 2].map((id) => ({ id, name: `${id}.jpg` }));
+  const { photos } = begin(listedPhotos);
+  await photos.photoList.load();
+  let answer = (_photos: Photo[]) => {};
+  vi.spyOn(photos.source, 'list').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const refresh = photos.photoList.load();
+  const oldList = [...listedPhotos];
+  listedPhotos.shift();
+  await photos.remove(oldList[0]!);
+  answer(oldList);
+  await refresh;
+  await expect.poll(() => photos.photoList.state).toBe('loaded');
+  expect(photos.allPhotos.map(({ id }) => id)).toEqual([2]);
 });

@@ -113,6 +113,8 @@ export class Photos {
       if (this.isClosed) return;
       this.files.delete(photo.id);
       runInAction(() => (this.photoList.value = this.allPhotos.filter(({ id }) => id !== photo.id)));
+      // A list that was requested before may still contain the photo.
+      if (this.photoList.state === 'loading') void this.photoList.load();
       this.services.notices.show({ title: catalogText('app.photoDeleted'), tone: 'success' });
     });
   }

@@ -87,18 +87,27 @@ test('the user is notified why a backup has failed while an event covers the pag
   expect(outline!.getAttribute('data-outline')).toBe('failed');
 });
 
-test.each([true, false])(
-  'a deleted backup leaves the list, whether the response arrives (%s) or not',
-  async (isHeard) => {
-    const { newCabinet, storedBackups } = await openBackups();
-    if (!isHeard)
+test.each(['arrives', 'is lost', 'arrives before an older list'])(
+  'a deleted backup leaves the list if the response %s',
+  async (fate) => {
+    const { object, newCabinet, storedBackups } = await openBackups();
+    let sendOldList = () => {};
+    if (fate === 'is lost')
       newCabinet.v3Call.mockImplementationOnce(async () => {
         storedBackups.pop();
         throw new TimeoutFailure(30_000);
       });
+    if (fate === 'arrives before an older list') {
+      const oldList = { backups: [...storedBackups] };
+      newCabinet.v3Call.mockReturnValueOnce(new Promise((resolve) => (sendOldList = () => resolve(oldList))));
+      const process = { p1: { object_id: 5, code: 0, type: 8 } };
+      for (const type of ['update', 'delete']) await step(() => applyObjectEvent(object, type, { processes: process }));
+      storedBackups.pop();
+    }
     await press('backup.delete.42');
     await press('backup.confirm');
     await press('backup.close');
+    await step(sendOldList);
     expect(newCabinet.v3Call).toHaveBeenCalledWith('devices/5/backups/42', 'DELETE');
     expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
   },

@@ -183,6 +183,8 @@ export class Backups {
     return this.runTransfer({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
       await this.files.delete(this.object.id, 'backups', id).catch(reloadAndRethrow(() => this.loading.load()));
       runInAction(() => (this.loading.value = this.items.filter((other) => other.id !== id)));
+      // A list that was requested before may still contain the backup.
+      if (this.loading.state === 'loading') void this.loading.load();
       return catalogText('app.backupDeleted');
     });
   }
