@@ -26,6 +26,15 @@ test('a new name doesn’t undo an address that was changed elsewhere', async ()
   expect(change?.params).toMatchObject({ email: 'new@home.test', name: 'Otto B.', phone: '+79001234567' });
 });
 
+test('a reload discards earlier edits, but keeps what is typed meanwhile', async () => {
+  const { profile } = await open();
+  profile.change({ phone: '+7' });
+  const reload = profile.loading.load();
+  profile.change({ name: 'Otto B.' });
+  await reload;
+  expect(profile).toMatchObject({ name: 'Otto B.', phone: '+79001234567' });
+});
+
 test.each([
   ['at once', 'new@home.test'],
   ['once it is confirmed', 'otto@home.test'],

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import type { App } from '../../../core/app';
 import { adoptEmail } from '../../../core/auth/adoptEmail';
 import type { JsonMap } from '../../../core/json/json';
@@ -18,17 +18,21 @@ export class Profile {
   phone = '';
   /** The values that the cloud sent when the page was opened. */
   private loadedValues: ProfileValues | undefined;
+  /** What the user has typed since the last load began. A load discards only earlier edits. */
+  private newEdits: Partial<ProfileValues> = {};
 
   constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
-    makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
+    makeAutoObservable<Profile, 'loadedValues' | 'newEdits' | 'app'>(this, {
       loading: false,
       loadedValues: false,
+      newEdits: false,
       app: false,
     });
   }
 
   change(values: Partial<ProfileValues>): void {
     Object.assign(this, values);
+    Object.assign(this.newEdits, values);
   }
 
   async save(): Promise<void> {
@@ -44,9 +48,10 @@ export class Profile {
   }
 
   private async load(): Promise<string> {
+    this.newEdits = {};
     const profile = await this.fetchProfile();
     this.loadedValues = valuesIn(profile);
-    this.change(this.loadedValues);
+    runInAction(() => Object.assign(this, this.loadedValues, this.newEdits));
     return textIn(profile, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
   }
 
