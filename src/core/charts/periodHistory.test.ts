@@ -141,6 +141,21 @@ test('a followed chart keeps ending at the current time, and keeps its data when
   expect(asked[5]!.params.end).toBe(String(noon + 300));
 });
 
+test('a chart that was loading while the app was away ends at the current time', async () => {
+  const { history, asked } = start();
+  const lifecycle = observable({ isActive: true });
+  const foreground = new Foreground(lifecycle);
+  history.setPeriod(dayLong);
+  void history.load();
+  onTestFinished(history.follow(foreground));
+  runInAction(() => (lifecycle.isActive = false));
+  await vi.advanceTimersByTimeAsync(9 * 3_600_000);
+  runInAction(() => (lifecycle.isActive = true));
+  asked[0]!.answer(answer(noon - 86_400, noon, {}, { types: [1], avg: [100] }));
+  await settle();
+  expect(Number(asked[1]!.params.end) - noon).toBe(9 * 3600);
+});
+
 test('puts earlier data in front', async () => {
   const { history, asked } = start();
   history.setPeriod(chartPeriods[1]!);

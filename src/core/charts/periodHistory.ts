@@ -79,20 +79,17 @@ export class PeriodHistory extends Chart {
   }
 
   /** Never rejects; `state` tells. A renewal keeps the plot's zoom and cursor, and the old data if it fails. */
-  load(isRenewal = false): Promise<void> {
+  async load(isRenewal = false): Promise<void> {
     const to = this.period ? Date.now() : this.to;
     const from = this.period ? to - this.period.duration : this.from;
-    return this.fetch(from, to, (data) => (this.data = data), isRenewal);
+    await this.fetch(from, to, (data) => (this.data = data), isRenewal);
+    // The request may have waited for the app's return from the background.
+    if (!isRenewal) this.renewIfLate();
   }
 
-  /** Reloads whenever the period's end has visibly fallen behind, until the returned function is called. */
+  /** Keeps the period's end at the current time until the returned function is called. */
   follow(foreground: Pick<Foreground, 'poll'>): () => void {
-    return foreground.poll(pollInterval, () => {
-      const { period, state, to } = this;
-      // The difference is negative after a fast clock has been corrected.
-      const lag = Math.abs(Date.now() - to);
-      if (period && state === 'loaded' && lag > Math.max(pollInterval / 2, period.duration / 300)) void this.load(true);
-    });
+    return foreground.poll(pollInterval, () => this.renewIfLate());
   }
 
   /** Adds earlier data, for half as much time as the chart shows. */
@@ -102,6 +99,14 @@ export class PeriodHistory extends Chart {
       this.period = undefined;
       this.data = joinRecordings(earlier, data);
     });
+  }
+
+  /** Reloads if the period's end has visibly fallen behind. */
+  private renewIfLate(): void {
+    const { period, state, to } = this;
+    // The difference is negative after a fast clock has been corrected.
+    const lag = Math.abs(Date.now() - to);
+    if (period && state === 'loaded' && lag > Math.max(pollInterval / 2, period.duration / 300)) void this.load(true);
   }
 
   private async fetch(from: number, to: number, show: (data: Recording) => void, isRenewal = false): Promise<void> {
