@@ -67,6 +67,7 @@ test('saves the whole list under its name, and calculates with it', async () => 
   expect(Number(sent[1]![1]!.end) - Number(sent[1]![1]!.raraz)).toBe(14 * 86_400);
   expect(draft.cost).toContain('"cost": 1');
   draft.setPeriod('to', draft.from);
+  expect(draft.cost).toBeUndefined();
   await draft.calculate();
   expect([draft.message, sent.length]).toEqual(['Tariffs period invalid', 2]);
 });

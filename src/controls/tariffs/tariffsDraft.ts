@@ -112,6 +112,7 @@ export class TariffsDraft {
 
   setPeriod(end: 'from' | 'to', moment: Date): void {
     this[end] = moment;
+    this.cost = undefined;
   }
 
   async save(): Promise<void> {
