@@ -199,6 +199,17 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   expect(deletion?.params).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
 
+test('while a backup is being downloaded, none can be created or uploaded', async () => {
+  const { cloud } = await openController();
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [{ backup_id: 1 }] }));
+  await press('controller.backups');
+  await expect.poll(() => texts('[data-testid="backups.1"]')).toHaveLength(1);
+  await press('backups.1');
+  cloud.fail('GET v1/system_backups/backup/:id', 'hang');
+  await press('backups.download');
+  expect(texts('[data-dimmed]')).toEqual(['Back up the settings', 'Restore settings from a file']);
+});
+
 test('a running backup is polled until it has ended, but only in the foreground', async () => {
   const { cloud, newRequests, lifecycle } = await openController();
   const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
