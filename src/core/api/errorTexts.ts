@@ -20,7 +20,7 @@ export function failureText(failure: unknown): string {
   if (failure instanceof SessionFailure) return translate('Sign in again to continue.');
   if (failure instanceof GatewayFailure) return translate('Unable to connect to the server. Try again.');
   if (failure instanceof ServerFailure) return errorTitle(failure.details) ?? translate('Server rejected the request.');
-  if (failure instanceof DoubtFailure) return translate('failure.doubt');
+  if (failure instanceof DoubtFailure) return failure.hint ?? translate('failure.doubt');
   if (failure instanceof FormatFailure) return translate('Invalid server response.');
   if (failure instanceof TimeoutFailure) return translate('Server did not respond. Try again.');
   return translate('Unable to connect to the server. Try again.');

@@ -81,14 +81,21 @@ export class StateFailure extends Error {
   override readonly name = 'StateFailure';
 }
 
-/** It is unknown whether the cloud has created the object: trying again could create a second one. */
+/** It is unknown whether the cloud has made the change: trying again could make it twice, or be refused. */
 export class DoubtFailure extends Error {
   override readonly name = 'DoubtFailure';
+  constructor(
+    message: string,
+    /** The text for the user, if the change can't be seen in a list. */
+    readonly hint?: string,
+  ) {
+    super(message);
+  }
 }
 
-/** For requests that create something: a missing answer becomes a `DoubtFailure`. */
-export function rethrowAsDoubt(failure: unknown): never {
-  if (failure instanceof NoAnswer || failure instanceof GatewayFailure) throw new DoubtFailure(failure.message);
+/** For requests that create something, or that can't be repeated: a missing answer becomes a `DoubtFailure`. */
+export function rethrowAsDoubt(failure: unknown, hint?: string): never {
+  if (failure instanceof NoAnswer || failure instanceof GatewayFailure) throw new DoubtFailure(failure.message, hint);
   throw failure;
 }
 

@@ -3,6 +3,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { sessionEndOptions } from './bearer';
+import { rethrowAsPasswordDoubt } from './credentials';
 
 interface Clients {
   access: Access;
@@ -15,16 +16,15 @@ export class AccountCalls {
   constructor(private readonly clients: Clients) {}
 
   async changePassword(oldPassword: string, newPassword: string): Promise<void> {
-    await this.requestSessionEnd('users/password', 'POST', { old: oldPassword, new: newPassword });
+    const params = { old: oldPassword, new: newPassword };
+    await this.requestSessionEnd('users/password', 'POST', params).catch(rethrowAsPasswordDoubt);
   }
 
   async changeOldPassword(oldPassword: string, newPassword: string, repeatedPassword: string): Promise<void> {
     const params = { old_password: oldPassword, password: newPassword, password_confirmation: repeatedPassword };
-    await this.clients.oldCabinet.legacyRequest('user/change_password', {
-      params,
-      secret: true,
-      quiet: 'exceptSessionEnd',
-    });
+    await this.clients.oldCabinet
+      .legacyRequest('user/change_password', { params, secret: true, quiet: 'exceptSessionEnd' })
+      .catch(rethrowAsPasswordDoubt);
   }
 
   async deleteAccount(password: string): Promise<void> {

@@ -1,4 +1,6 @@
 import { parseUrl } from '../../platform/parseUrl';
+import { rethrowAsDoubt } from '../api/errors';
+import { translate } from '../texts/translate';
 
 export interface Credentials {
   email: string;
@@ -25,6 +27,11 @@ export function isGoodPassword(text: string): boolean {
 /** Whether a text has only Latin letters, digits and the signs that are allowed in a password. */
 export function fitsPassword(text: string): boolean {
   return /^[\w#$%&()*+,\-./:;<=>?@[\]^{|}~]*$/.test(text);
+}
+
+/** For requests that set a password. If only the answer got lost, a second try is refused: the password has changed. */
+export function rethrowAsPasswordDoubt(failure: unknown): never {
+  return rethrowAsDoubt(failure, translate('password.doubt'));
 }
 
 /** Reads the confirmation code from typed text or a pasted link. */

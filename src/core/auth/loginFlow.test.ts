@@ -6,6 +6,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import type { JsonMap } from '../json/json';
 import { loadTexts } from '../texts/translate';
+import type { LoginFlow } from './loginFlow';
 
 const { newCabinet, oldCabinet } = buildSettings;
 
@@ -171,6 +172,25 @@ test.each([
   cloud.fail(path, { status: 502 });
   await login[enter]();
   expect(login.message).toEqual({ title: 'Не удалось связаться с сервером. Попробуйте ещё раз.' });
+});
+
+test.each<[string, string, (login: LoginFlow) => Promise<void>, string]>([
+  ['a registration', 'users', (login) => login.register(), 'Попробуйте войти: возможно, всё получилось.'],
+  [
+    'a confirmation',
+    'auth/email',
+    (login) => login.openLink({ kind: 'confirm', code: '1' }),
+    'Попробуйте войти: возможно, всё получилось.',
+  ],
+  ['a new password', 'auth/password', (login) => login.setPassword(), 'Возможно, новый пароль уже действует.'],
+])('says that %s may have worked if its answer got lost', async (_, path, send, hint) => {
+  const { cloud, start } = makeDevice();
+  const { login, session } = await start();
+  await session.useServer('new', newCabinet.production);
+  login.link = { code: '1', address: newCabinet.production };
+  cloud.fail(path, 'drop');
+  await send(login);
+  expect(login.message).toEqual({ title: `Сервер не ответил. ${hint}` });
 });
 
 test.each([

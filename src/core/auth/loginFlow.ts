@@ -9,6 +9,7 @@ import {
   failureCode,
   failureDetails,
   isRefusal,
+  rethrowAsDoubt,
   SessionFailure,
 } from '../api/errors';
 import { errorTitle, failureText } from '../api/errorTexts';
@@ -16,9 +17,10 @@ import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '
 import type { JsonMap } from '../json/json';
 import type { Notices } from '../notices';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
+import { translate } from '../texts/translate';
 import { Turns } from '../turns';
 import { adminFailureText } from './admin';
-import type { Credentials } from './credentials';
+import { type Credentials, rethrowAsPasswordDoubt } from './credentials';
 import {
   failureMessage,
   linkFailureMessage,
@@ -187,7 +189,7 @@ export class LoginFlow {
     const { access, calls } = this.services;
     const { email, password } = this.fields;
     return this.run(
-      () => calls.register(access.cabinet, access.address, { email, password }),
+      () => calls.register(access.cabinet, access.address, { email, password }).catch(rethrowAsSignInDoubt),
       () => {
         this.clearFields();
         return { form: 'login', notice: 'registrationEmailSent' };
@@ -238,7 +240,7 @@ export class LoginFlow {
     const confirm = () =>
       calls.confirmEmail(code, server).catch((failure: unknown) => {
         this.lastConfirmation = '';
-        throw failure;
+        return rethrowAsSignInDoubt(failure);
       });
     await this.takeOver(server, confirm, { form: 'login', notice: 'accountActivated' });
   }
@@ -248,7 +250,7 @@ export class LoginFlow {
     const { link, services } = this;
     if (!link) return;
     await this.run(
-      () => services.calls.setPassword(link.code, this.fields.password, link.address),
+      () => services.calls.setPassword(link.code, this.fields.password, link.address).catch(rethrowAsPasswordDoubt),
       async () => {
         await services.session.useServer('new', link.address);
         this.clearFields();
@@ -447,6 +449,11 @@ export class LoginFlow {
     const server = knownServers.find((one) => originOf(one) === originOf(address));
     return server ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
   }
+}
+
+/** Without an answer, the account may be registered or confirmed, and a second try is refused. */
+function rethrowAsSignInDoubt(failure: unknown): never {
+  return rethrowAsDoubt(failure, translate('login.doubt'));
 }
 
 /** Which failure to show once both cabinets have refused a sign-in. */

@@ -2,6 +2,7 @@ import {
   apiErrorCode,
   ConfirmationPending,
   ConnectionFailure,
+  DoubtFailure,
   emailUnconfirmed,
   errorCodes,
   failureCode,
@@ -62,6 +63,7 @@ export function unknownEmailMessage(failure: unknown): LoginMessage | undefined 
 
 /** Explains why a link from an e-mail, or a new password, was refused. */
 export function linkFailureMessage(failure: unknown): LoginMessage {
+  if (failure instanceof DoubtFailure) return { title: failureText(failure) };
   if (failure instanceof TimeoutFailure) return { title: translate('link.noAnswer') };
   if (failure instanceof ConnectionFailure) return { title: translate('link.noConnection') };
   if (failure instanceof FormatFailure) return { title: translate('link.unreadable') };

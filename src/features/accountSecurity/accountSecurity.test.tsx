@@ -121,7 +121,8 @@ test('the old cabinet’s page reports a wrong password and a server that is dow
   await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
   cloud.fail('user/change_password', { status: 502 });
   await press('Save');
-  await expect.poll(() => app.notices.current?.title).toBe('Unable to connect to the server. Try again.');
+  const doubt = 'Server did not respond. The new password may already be in force.';
+  await expect.poll(() => app.notices.current?.title).toBe(doubt);
   app.notices.hide();
   cloud.signOut(app.access.token);
   await press('Save');
