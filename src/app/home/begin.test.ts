@@ -1,13 +1,15 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
-import { makeDevice } from '../../../tests/device';
+import { ann, makeDevice } from '../../../tests/device';
 import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
+import { Hub } from '../../core/hub';
 import type { HomeWidget } from '../../platform/homeWidget';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import type { Services } from '../../ui/services';
 import type { AccountHub } from '../accountHub';
 import { beginWithFirstPage } from './begin';
+import followEmail from './begin/accountEmail';
 import beginUpdates from './begin/appUpdate';
 import loadTariffs from './begin/billing';
 import beginHomeWidget from './begin/homeWidget';
@@ -130,4 +132,23 @@ test.each([
   const hub = { dashboard: { board: { isLoaded: true }, outline: {} } };
   saveLastBoard({ app, hub } as unknown as Services);
   expect(keep).toHaveBeenCalledTimes(isDemo ? 0 : 1);
+});
+
+test('a user who has changed the e-mail address on another phone keeps the access code at the next sign-in', async () => {
+  const { cloud, start, signIn, stored } = makeDevice();
+  const app = await start();
+  await signIn(app);
+  await app.lock.setCode('1234');
+  app.login.openHome();
+  const hub = new Hub(app);
+  const end = followEmail({ app, hub } as Services);
+  const email = 'new@home.test';
+  cloud.account(ann.email, 'new')!.email = email;
+  await hub.userSettings.load();
+  await expect.poll(async () => (await stored()).account.email).toBe(email);
+  end?.();
+  app.session.signInAgain();
+  expect(app.login.fields.email).toBe(email);
+  await signIn(app, { ...ann, email });
+  expect(app.lock.hasCode).toBe(true);
 });
