@@ -126,6 +126,12 @@ test("the old cabinet's administrator can act as a user, and keeps the own token
   admin.useOwnToken();
   expect([access.token, admin.visitedUser, session.isOwn]).toEqual([token, undefined, true]);
 
+  await admin.useUserToken(id('ann@home.test'));
+  app.login.openHome();
+  session.tokenRefused();
+  session.signInAgain();
+  expect([session.state, session.needsSignIn, access.token]).toEqual(['signedIn', false, token]);
+
   await settings.change({ pushPlayerId: 'player-7' });
   await admin.useUserToken(id('ann@home.test'));
   await session.signOut('user');

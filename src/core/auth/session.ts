@@ -33,7 +33,7 @@ export interface SessionServices {
   lock: AppLock;
   notices: Notices;
   /** The administrator's own sign-in, which outlives that of a user. */
-  admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut' | 'onRefused'>;
+  admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'useOwnToken' | 'restore' | 'signOut' | 'onRefused'>;
   /** Called when the stored account has to sign in again, with the cloud's refusal unless the user has seen it. */
   accountRefused(email: string, failure?: unknown): void;
 }
@@ -296,7 +296,13 @@ export class Session {
 
   /** Opens the sign-in form once the user agrees; the stored account stays. A visit only ends. */
   signInAgain(): void {
-    if (this.services.admin.isSignedIn) return void this.signOut('endedByServer');
+    const { admin } = this.services;
+    if (admin.isSignedIn) return void this.signOut('endedByServer');
+    if (admin.visitedUser !== undefined) {
+      admin.useOwnToken();
+      this.needsSignIn = false;
+      return this.open();
+    }
     this.accountCheck.abort();
     void this.requireSignIn(this.account?.email ?? '');
   }
