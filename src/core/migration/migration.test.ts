@@ -77,6 +77,18 @@ test('moves the chosen controllers, survives lost responses, and is offered agai
   vi.useRealTimers();
 });
 
+test('isn’t followed any longer if the page has closed before the cloud has accepted the start', async () => {
+  vi.useFakeTimers();
+  const { migration, calls } = begin('projects', { 'GET /systems': { systems, projects: false }, 'POST ': {} });
+  await migration.load();
+  const begun = migration.begin([1]);
+  migration.close();
+  await begun;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(calls.filter((call) => call === 'GET /tasks')).toHaveLength(2);
+  vi.useRealTimers();
+});
+
 test('after a lost response, asks whether the migration has started before requesting it again', async () => {
   const lost = new ConnectionFailure('Gone');
   const answers: Record<string, Json | Error> = { 'GET /systems': { systems, widgets: false }, 'POST ': lost };

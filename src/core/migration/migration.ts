@@ -36,6 +36,8 @@ export class Migration {
   private isMoved: boolean | undefined = undefined;
   /** Whether a request to start was sent from here. */
   private hasTried = false;
+  /** Whether the page has closed, perhaps while a request to start was in flight. */
+  private isClosed = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns();
 
@@ -49,11 +51,12 @@ export class Migration {
   ) {
     makeAutoObservable<
       Migration,
-      'hasTried' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd' | 'onPast'
+      'hasTried' | 'isClosed' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd' | 'onPast'
     >(this, {
       systems: observableRef,
       kind: false,
       hasTried: false,
+      isClosed: false,
       mayHaveBegun: false,
       timer: false,
       turns: false,
@@ -73,6 +76,7 @@ export class Migration {
   }
 
   close(): void {
+    this.isClosed = true;
     this.turns.stop();
     clearTimeout(this.timer);
   }
@@ -197,7 +201,7 @@ export class Migration {
   }
 
   private followLater(turn: Turn, hasRunHere: boolean): void {
-    if (turn.isOver) return;
+    if (turn.isOver || this.isClosed) return;
     this.isRunning = true;
     this.timer = setTimeout(() => void this.follow(turn, hasRunHere), pollInterval);
   }
