@@ -12,7 +12,7 @@ import { TextField } from '../../ui/fields/TextField';
 import { ContentCard } from '../../ui/frames/ContentCard';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { BackButton } from '../../ui/navigation/BackButton';
-import { useBack, useNavigator } from '../../ui/navigation/page';
+import { useBack, useIsShown, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -90,6 +90,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
   const { session, notices } = app;
   const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
+  const isShown = useIsShown();
 
   const remove = async (): Promise<void> => {
     const choice = await showActions(navigator, {
@@ -104,10 +105,11 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       await new AccountCalls(app).deleteOldAccount();
     } catch (failure) {
       setBusy(false);
-      // Asks again after a failure, unless the session is over.
       if (failure instanceof SessionFailure || failure instanceof StaleAnswer) return;
       showRefusal(notices, failure);
-      return remove();
+      // Asks again, unless the user has left the page.
+      if (isShown()) await remove();
+      return;
     }
     await showAlert(navigator, {
       title: translate('Account removal'),

@@ -8,6 +8,7 @@ import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { route } from '../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
+import AccountRemovalPage from './AccountRemovalPage';
 import { changeEmail } from './changeEmail';
 import { changePassword } from './changePassword';
 
@@ -146,6 +147,24 @@ test('the old cabinet’s page masks a password in a response, and leaves a move
   await press('Save');
   await expect.poll(() => messages.current?.message.id).toBe('va3-moved');
   expect(notices.current).toBeUndefined();
+});
+
+test('the old cabinet’s account is offered for removal again after a failure, but not once the page was left', async () => {
+  const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  await step(() => void navigator.push(AccountRemovalPage, {}));
+  await press('account.delete');
+  for (const isLeft of [false, true]) {
+    let answer = () => {};
+    const late = new Promise<void>((resolve) => (answer = resolve));
+    cloud.fail('DELETE v1/users/account', { error: 5000010002, late });
+    await press('remove');
+    if (isLeft) await step(() => navigator.back());
+    answer();
+    await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
+    app.notices.hide();
+    await step(() => {});
+    expect(texts('[data-testid=remove]')).toHaveLength(isLeft ? 0 : 1);
+  }
 });
 
 test('the form for a new password closes when the cloud ends the session', async () => {
