@@ -1,5 +1,5 @@
-import { when } from 'mobx';
-import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { observable, runInAction, when } from 'mobx';
+import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { Refusal } from '../../../cloud/answers';
 import { ann, makeDevice } from '../../../tests/device';
 import { buildSettings } from '../../platform/buildSettings';
@@ -82,6 +82,27 @@ describe('a sign-in by password', () => {
       cloud.fail('auth/login/email', failure);
       await signIn(app, { email: 'vera@home.test', password: 'warm-house-4' });
       expect(app.login.message?.title).toMatch(/Неверный логин или пароль.*\nОдин из серверов не ответил/);
+    },
+  );
+
+  test.each([{ old: 'hang' }, { old: { error: 5000010002 } }] as const)(
+    'that the phone has cut off in the background goes on once the app is back; the old cabinet: $old',
+    async ({ old }) => {
+      vi.useFakeTimers();
+      onTestFinished(() => void vi.useRealTimers());
+      const lifecycle = observable({ isActive: true });
+      const { cloud, start, signIn } = makeDevice({ lifecycle });
+      const app = await start();
+      cloud.fail('auth/login/email', 'hang');
+      cloud.fail('user/login', old);
+      const signedIn = signIn(app);
+      await vi.advanceTimersByTimeAsync(100);
+      runInAction(() => (lifecycle.isActive = false));
+      await vi.advanceTimersByTimeAsync(20_000);
+      expect([app.login.phase, cloud.calls.length]).toEqual(['loading', 2]);
+      runInAction(() => (lifecycle.isActive = true));
+      await signedIn;
+      expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
     },
   );
 

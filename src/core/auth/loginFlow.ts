@@ -15,10 +15,11 @@ import {
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
+import { isBrokenOff, retryInForeground } from '../loading';
 import type { Notices } from '../notices';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
 import { translate } from '../texts/translate';
-import { Turns } from '../turns';
+import { type Turn, Turns } from '../turns';
 import { adminFailureText } from './admin';
 import { type Credentials, rethrowAsPasswordDoubt } from './credentials';
 import {
@@ -131,7 +132,10 @@ export class LoginFlow {
     this.notice = undefined;
   }
 
-  /** Asks both cabinets, since either may have the account, unless a developer has chosen one. */
+  /**
+   * Asks both cabinets, since either may have the account, unless a developer has chosen one. Asks again if the phone
+   * has cut off the requests in the background: that does no harm.
+   */
   signIn(): Promise<void> {
     const { access, calls, messages } = this.services;
     const { cabinet, address } = access;
@@ -141,7 +145,7 @@ export class LoginFlow {
       return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.logInToEither(credentials);
     };
     return this.run(
-      logIn,
+      (turn) => retryInForeground(logIn, turn),
       (admission) => this.enter(admission, credentials.email),
       (failure) => this.handleFailure(failure, credentials),
     );
@@ -362,7 +366,7 @@ export class LoginFlow {
 
   /** Sends one request at a time, and shows its outcome unless the sign-in was abandoned meanwhile. */
   private async run<T>(
-    request: () => Promise<T>,
+    request: (turn: Turn) => Promise<T>,
     succeed: (response: T) => Outcome | Promise<Outcome>,
     fail: (failure: unknown) => Outcome = (failure) => this.handleFailure(failure),
   ): Promise<void> {
@@ -371,7 +375,7 @@ export class LoginFlow {
     const setState = (state: Outcome) => runInAction(() => Object.assign(this, state));
     setState({ phase: 'loading', message: undefined, notice: undefined });
     try {
-      const answer = await request();
+      const answer = await request(turn);
       if (turn.isOver) return;
       const outcome = await succeed(answer);
       if (!turn.isOver) setState({ phase: 'idle', ...outcome });
@@ -468,6 +472,8 @@ function clearerFailure(oldFailure: unknown, newFailure: unknown): unknown {
   const newDetails = failureDetails(newFailure) ?? {};
   const hasReason = apiErrorCode(newDetails) || newDetails.message;
   if (hasReason && errorTitle(newDetails)) return newFailure;
+  // Both are asked again.
+  if (isBrokenOff(newFailure)) return newFailure;
   const isUnsure = !isRefusal(newFailure) && unknownEmailMessage(oldFailure);
   return isUnsure ? new UnsureRefusal(failureDetails(oldFailure)!) : oldFailure;
 }
