@@ -178,6 +178,27 @@ test('a removed user stays away if a list that was requested before the removal 
   expect(list.users.map(({ id }) => id)).toEqual([2]);
 });
 
+test('a response that arrives late undoes neither a later change nor a new grant', async () => {
+  const users = [{ id: 1, security: 'r' }] as TrustedUser[];
+  const list = new UserList(new Notices(), async () => ({ users, next: undefined }));
+  await list.refresh();
+  const change = (values: Partial<TrustedUser> | null) => {
+    let respond = () => {};
+    const done = list.change(users[0]!, values, () => new Promise((resolve) => (respond = resolve)));
+    return () => (respond(), done);
+  };
+  const [finishRaise, finishLowering] = [change({ security: 'x' }), change({ security: 'r' })];
+  await finishLowering();
+  await finishRaise();
+  expect(list.users).toEqual(users);
+
+  const finishRemoval = change(null);
+  await list.refresh();
+  await finishRemoval();
+  await vi.waitUntil(() => !list.isLoading);
+  expect(list.users).toEqual(users);
+});
+
 test('after a removal the next page starts one earlier, so that nobody is skipped', async () => {
   const users = Array.from({ length: 5 }, (_, at) => ({ id: at + 1 }) as TrustedUser);
   const list = new UserList(new Notices(), async (start) => {

@@ -33,11 +33,14 @@ export class UserList extends PagedList<TrustedUser> {
   /** Applies a change optimistically. After a failure, reloads the list: the cloud may have made part of the change. */
   async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
     runInAction(() => this.pendingChanges.set(id, change));
+    const { items } = this;
     try {
       await send();
-      runInAction(() => this.applyChange(id, change));
-      // A list that was requested before may lack the change.
-      if (!this.isAtRest) void this.refresh();
+      const hasListChanged = this.items !== items || !this.isAtRest;
+      // The responses to two changes of a user can arrive in reverse order.
+      if (this.pendingChanges.get(id) === change) runInAction(() => this.applyChange(id, change));
+      // A list that was requested earlier may lack the change, and one that has arrived meanwhile may be newer.
+      if (hasListChanged) void this.refresh();
     } catch (failure) {
       showRefusal(this.notices, failure);
       void this.refresh();
