@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { statusCodes } from '../../core/model/peoplePaths';
@@ -39,7 +40,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const { app, hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
-  const [refusedAlias, setRefusedAlias] = useState<string>();
+  const [sentAlias, setSentAlias] = useState<string>();
   const { work, loading, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;
   const { status } = person;
@@ -50,11 +51,13 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     else void relation.reload();
   };
   const save = async () => {
+    setSentAlias(alias);
+    // An answer to the friend's request may be in flight.
+    await when(() => work.canBegin);
     if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
-    else setRefusedAlias(alias);
   };
-  // Going back again after a failure discards the alias.
-  useBack(() => (isBusy || alias === friend.alias || alias === refusedAlias ? close() : void save()));
+  // Going back again doesn't wait for the response, and after a failure discards the alias.
+  useBack(() => (alias === friend.alias || alias === sentAlias ? close() : void save()));
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
   const endAnswer: PeopleAnswer | undefined =
     status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;

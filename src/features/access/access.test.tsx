@@ -173,6 +173,22 @@ test('going back saves a friend’s alias; after a refusal, going back again dis
   await expect.poll(() => document.body.textContent).toContain('Bob');
 });
 
+test('going back saves a friend’s alias even if the acceptance of the friend is still in flight', async () => {
+  const { cloud } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+  await expect.poll(name).not.toBeNull();
+  await type(name()!, 'Gardener');
+  cloud.fail('PATCH access/friends/3/status', { late: 300 });
+  await press('access.member.accept');
+  await press('nav.back');
+  await expect.poll(name).toBeNull();
+  await press('access.friends.status.accepted');
+  await expect.poll(() => document.body.textContent).toContain('Gardener');
+});
+
 test('a technician who was removed is shown as rejected, with nothing left to answer', async () => {
   const { answers } = await openPeople();
   await press('access.kind.technicians');
