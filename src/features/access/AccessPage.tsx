@@ -72,6 +72,8 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
 
   const invite = async () => {
     if (await inviteFriend(navigator, hub.sharing)) list.setQuery({ status: 'outgoing' });
+    // The cloud may have sent the invitation, and only its answer got lost.
+    else void list.reload();
   };
   const friendActions = (
     <>

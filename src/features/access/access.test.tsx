@@ -189,6 +189,20 @@ test('going back saves a friend’s alias even if the acceptance of the friend i
   await expect.poll(() => document.body.textContent).toContain('Gardener');
 });
 
+test('an invitation is listed even if the answer to it got lost', async () => {
+  const { app } = await openPeople();
+  await press('access.friends.status.outgoing');
+  await press('access.friends.add');
+  const email = () => document.querySelector<HTMLInputElement>('[data-testid="access.invite.email"]');
+  await expect.poll(email).not.toBeNull();
+  await type(email()!, 'zoe@home.test');
+  loseAnswer(app);
+  await press('access.invite.submit');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await press('access.invite.close');
+  await expect.poll(rows).toBe(1);
+});
+
 test('a technician who was removed is shown as rejected, with nothing left to answer', async () => {
   const { answers } = await openPeople();
   await press('access.kind.technicians');
