@@ -1,3 +1,4 @@
+import { compareShallow } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { askToDeleteSelected } from '../../controls/askToDelete';
@@ -28,7 +29,9 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
       list.dropMismatches(objects);
     }, failureText);
   const share = async () => {
-    if (await shareObjects(navigator, hub, items)) selection.leave();
+    const isShared = await shareObjects(navigator, hub, items);
+    // The user may have left the sheet before the answer, and selected others meanwhile.
+    if (isShared && compareShallow(idsOf(items), idsOf(selection.items))) selection.leave();
   };
   const remove = async () => {
     if (await askToDeleteSelected(services, items)) selection.leave();
@@ -67,6 +70,8 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
     </SelectionBar>
   );
 });
+
+const idsOf = (objects: readonly CloudObject[]) => objects.map(({ id }) => id);
 
 const failureText = (failure: unknown) =>
   failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);

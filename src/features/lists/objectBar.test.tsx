@@ -46,6 +46,29 @@ test('a selected object can be switched again once its controller is done, on a 
   await expect.poll(isPending).toBe(undefined);
 });
 
+test('sharing that ends late doesn’t deselect what the user has selected meanwhile', async () => {
+  const { cloud, hub, navigator } = await openHome();
+  const { home } = cloud.accounts[0]!;
+  const [lights, sensor] = [602, 33].map((id) => new CloudObject(structuredClone(home.objects.get(id)!)));
+  const selection = new Selection(() => [lights!, sensor!]);
+  selection.begin(lights);
+  await step(() => void navigator.push(ObjectBar, { list: { selection } as AccountList }));
+  const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
+  for (const added of [sensor!, undefined]) {
+    await press('More');
+    for (const id of ['lists.batch.share', 'access.recipient.501', 'access.permission.1']) {
+      await expect.poll(() => find(id)).not.toBe(null);
+      await step(() => find(id)!.click());
+    }
+    cloud.fail('POST sharing', { late: 100 });
+    await press('access.permission.submit');
+    await press('decision.cancel');
+    if (added) await step(() => selection.toggle(added));
+    await hub.sharing.settled;
+    await expect.poll(() => selection.items.length).toBe(added ? 2 : 0);
+  }
+});
+
 test('the user learns that a switch was refused even if the selection has ended', async () => {
   const { app, cloud, navigator } = await openHome();
   const { home } = cloud.accounts[0]!;
