@@ -7,6 +7,7 @@ import type { SystemRecord } from '../../core/model/old/records/systems';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { lazy } from '../../ui/navigation/lazy';
+import { useIsShown } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -23,12 +24,14 @@ export default observer(function TypesPage({ systems }: { systems: readonly Syst
   const { app, navigator } = useServices();
   const { oldCabinet, notices } = app;
   const [system, ...otherSystems] = systems;
+  const isShown = useIsShown();
 
   /** Opens the controller's own programme that calls people and sends text messages. */
   const openPhones = async ({ id, systemId = id }: SystemRecord) => {
     try {
       const filter = { local_id_object_group: programmeGroup, object_type: notificationType, id_system: systemId };
       const items = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 10, filter });
+      if (!isShown()) return;
       const programmes = items.map((json) => parseObjectRecord(json));
       const programme = programmes.find((record) => isKind(record, 'notification'));
       if (programme) void showRecord(navigator, programme);

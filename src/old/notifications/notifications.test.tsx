@@ -1,7 +1,9 @@
 import { runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { cottage } from '../../../cloud/sampleIds';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
+import { notificationType } from '../../core/model/old/kinds';
 import { SystemRecord } from '../../core/model/old/records/systems';
 import { mockIntersections } from '../../ui/lists/mockIntersections';
 import { press, step, texts } from '../../ui/navigation/testStage';
@@ -10,6 +12,7 @@ import { NotificationLists } from './notificationLists';
 import NotificationsPage from './NotificationsPage';
 import { PushSettings } from './pushSettings';
 import PushSettingsPage from './PushSettingsPage';
+import TypesPage from './TypesPage';
 
 async function start() {
   const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
@@ -107,6 +110,20 @@ test('alerts of several controllers change in one request, each from its own val
   await expect.poll(() => lists().length).toBe(2);
   await expect.poll(() => isOn('alerts.mail.return')).toBe(false);
   expect(isOn('alerts.mail.loss')).toBe(true);
+});
+
+test('a controller’s phones open only if the user is still waiting for them', async () => {
+  const { cloud, home, navigator } = await start();
+  home.put(24_001, notificationType, 'Calls', cottage);
+  const systems = [new SystemRecord(home.get(cottage)!)];
+  for (const isPatient of [false, true]) {
+    await step(() => void navigator.push(TypesPage, { systems }));
+    cloud.fail('objects/list', { late: 100 });
+    await press('notifications.types.phones');
+    if (!isPatient) await step(() => navigator.back());
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    await expect.poll(() => navigator.entries.length).toBe(isPatient ? 2 : 0);
+  }
 });
 
 test('a push setting that the cloud doesn’t report can’t be changed, and says why', async () => {
