@@ -10,7 +10,7 @@ export async function readAnnouncement(http: Http): Promise<JsonMap | undefined>
     const url = `${buildSettings.files}/download/!maintenance.json`;
     const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeout) });
     const content: unknown = status === 200 ? await new Response(body).json() : undefined;
-    return isJsonMap(content) ? content : undefined;
+    return isJsonMap(content) && Object.keys(content).length ? content : undefined;
   } catch {
     // Usually there is no announcement, and a failed request must not keep the user waiting.
     return undefined;

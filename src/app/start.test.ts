@@ -179,6 +179,7 @@ test('choosing a language changes the texts at once', async () => {
 test.each<[string, (() => Response | Promise<Response>) | undefined]>([
   ['no file', undefined],
   ['a list', () => Response.json([1])],
+  ['an empty map', () => Response.json({})],
   ['a broken file', () => new Response('{"header"')],
   ['an answer that comes too late', () => new Promise(() => {})],
 ])('%s announces nothing', async (_, answer) => {
