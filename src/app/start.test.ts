@@ -135,6 +135,16 @@ test.each([
   expect((await platform.preferences.readText('last_board')) !== undefined).toBe(given.isKept);
 });
 
+test('the right access code opens the home of the last run before the cloud has answered', async () => {
+  const { cloud, platform, begin } = await usedPhone('1234');
+  await platform.preferences.write('last_board', '{"workspaces":{}}');
+  const { session, started } = begin();
+  await started;
+  cloud.fail('users/settings', 'hang');
+  void session.unlock();
+  await expect.poll(() => session.state, { timeout: 2_000 }).toBe('signedIn');
+});
+
 test('an announcement comes first; then the session is checked again while the home opens', async () => {
   const { cloud, begin, sent } = await usedPhone();
   let announce = (_answer: Response) => {};

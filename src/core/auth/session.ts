@@ -25,7 +25,7 @@ export interface SessionServices {
   access: Access;
   settings: Settings;
   savedAccount: SavedAccount;
-  lastBoard: Pick<LastBoard, 'clear'>;
+  lastBoard: Pick<LastBoard, 'clear' | 'outline'>;
   /** The stores with data of the account on this phone, except for the account itself and its access code. */
   belongings: readonly { clear(): Promise<unknown> }[];
   newCabinet: NewCabinetClient;
@@ -129,8 +129,10 @@ export class Session {
   unlock(): Promise<void> {
     const { signal } = (this.accountCheck = new AbortController());
     return this.changes.run(async () => {
-      const account = await this.services.savedAccount.load();
-      if (account) await this.continueWith(account, signal);
+      const { savedAccount, lastBoard } = this.services;
+      const account = await savedAccount.load();
+      // As at a start without a lock, a known home doesn't wait for the cloud.
+      if (account) await this.continueWith(account, signal, undefined, lastBoard.outline && Promise.resolve());
       else this.setPhase(this.signedOutPhase);
     });
   }
