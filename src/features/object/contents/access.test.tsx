@@ -43,3 +43,25 @@ test('the list has a friend whose access the cloud has saved, even if its answer
   await press('decision.cancel');
   expect(cloud.calls.filter(({ path }) => path.includes('33'))).toEqual([]);
 });
+
+test('a friend whom the user removes is no longer listed, even if the user is back before the cloud has answered', async () => {
+  const { cloud, navigator } = await openHome();
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  home.share(33, 501, 2);
+  cloud.newCabinet('PATCH', 'access/friends/:id/status', async () => {
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    home.share(33, 501, 0);
+    return {};
+  });
+  const object = new CloudObject({ id: 33, type: 0x100c001, access: { sharing: 1, permission: 3 } });
+  await step(() => void navigator.push(Access, { object, tab: { id: 'access', title: 'Access' } }));
+  const users = () => texts('[data-testid="access.user.501.permission"]').length;
+  await expect.poll(users).toBe(1);
+  for (const id of ['access.friends', 'access.friend.1', 'access.member.remove', 'access.confirm.submit']) {
+    const find = () => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
+    await expect.poll(find).not.toBe(null);
+    await step(() => find()!.click());
+  }
+  for (let page = 0; page < 2; page++) await step(() => navigator.back());
+  await expect.poll(users).toBe(0);
+});

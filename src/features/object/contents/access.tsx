@@ -56,6 +56,8 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   };
   const openFriends = async () => {
     await navigator.push(AccessPage, {});
+    // A friend's removal may still be in flight.
+    await hub.sharing.settled;
     await users.load();
   };
   return (
