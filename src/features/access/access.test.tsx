@@ -116,8 +116,11 @@ test('a friend’s page shows that it could not be reloaded after an answer', as
   await expect.poll(() => texts('[role=alert]')).toEqual([]);
 });
 
-test('a friend who was accepted just before the page was left is no longer listed as waiting', async () => {
-  const { cloud } = await openPeople();
+test.each([
+  ['the friend’s page', false],
+  ['all pages of friends, and came back,', true],
+])('a friend who was accepted just before the user left %s is no longer listed as waiting', async (_, leavesList) => {
+  const { cloud, navigator } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
   await press('access.friend.3');
@@ -125,6 +128,12 @@ test('a friend who was accepted just before the page was left is no longer liste
   cloud.fail('PATCH access/friends/3/status', { late: 300 });
   await press('access.member.accept');
   await press('nav.back');
+  if (leavesList) {
+    await step(() => navigator.back());
+    await step(() => void navigator.push(AccessPage, {}));
+    await press('access.friends.status.incoming');
+    await vi.waitUntil(() => rows() === 1);
+  }
   await expect.poll(rows).toBe(0);
 });
 

@@ -24,6 +24,8 @@ export class PeopleList {
 
   open(): void {
     void this.refresh();
+    // An answer that the user gave before the page was opened may still be in flight.
+    void this.hub.sharing.settled.then(() => this.people.renew());
   }
 
   async refresh(): Promise<void> {
