@@ -10,6 +10,7 @@ import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, sectionOf } from '../lists/recordContent';
 import { isBrokenOff, Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
+import { Queue } from '../settings/storing';
 import { pictureTimeout } from './projects';
 
 const onMap = 2;
@@ -47,6 +48,8 @@ export class ProjectBoard extends ObjectBoard {
   project: Project | undefined = undefined;
   tiles: readonly ProjectTile[] = [];
   readonly picture: Loading<Blob>;
+  /** Runs the changes of the project's settings. Each sends all of them, so two at once would lose one. */
+  readonly saves = new Queue();
   private download = new AbortController();
   /** The tiles for whose missing objects the stream was reopened. */
   private readonly requestedTiles = new Set<number>();

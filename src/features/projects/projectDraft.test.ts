@@ -7,6 +7,7 @@ import { startLists } from '../../core/lists/testLists';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { Projects } from '../../core/projects/projects';
 import { versions } from '../../core/realtime/testStreams';
+import { Queue } from '../../core/settings/storing';
 import { OpenProject } from './openProject';
 import { ProjectDraft } from './projectDraft';
 
@@ -19,7 +20,8 @@ function start(json?: JsonMap) {
   const change = vi.fn<ProjectBoard['change']>().mockResolvedValue(undefined);
   const project = json && { id: 3, name: 'House', type: 1, background: 'plan.png', json, ...json };
   const load = () => Promise.resolve();
-  const board = project && { id: 3, project, change, reload: load, loadPicture: load, isLoading: false };
+  const saves = new Queue();
+  const board = project && { id: 3, project, saves, change, reload: load, loadPicture: load, isLoading: false };
   const foreground = new Foreground(observable({ isActive: true }));
   const draft = new ProjectDraft(projects as unknown as Projects, foreground, board as unknown as ProjectBoard);
   return { projects, project, board, change, draft };
@@ -74,6 +76,22 @@ test.each(versions)(
     project.close();
   },
 );
+
+test('a save keeps what an earlier one, which is still in flight, changes', async () => {
+  const { cloud, store, lists, newCabinet, foreground } = startLists('v4');
+  const project = new OpenProject({ lists, objects: store }, 1);
+  project.open();
+  await expect.poll(() => project.board.project).toBeDefined();
+  const save = (changes: Parameters<ProjectDraft['change']>[0]) => {
+    const draft = new ProjectDraft(new Projects(newCabinet), foreground, project.board);
+    draft.change(changes);
+    return draft.save();
+  };
+  cloud.fail('PATCH projects/:id', { late: 50 });
+  await Promise.all([save({ name: 'Cottage' }), save({ showsNames: false })]);
+  expect(cloud.calls.at(-1)!.params).toMatchObject({ name: 'Cottage', settings: { names: false } });
+  project.close();
+});
 
 test.each(versions)('%s: a new plan is shown even if it was saved while the app was away', async (version) => {
   vi.useFakeTimers();

@@ -146,9 +146,11 @@ export class ProjectDraft {
   private async saveChanges(board: ProjectBoard): Promise<number> {
     // Sends all settings, so it first waits for changes made by others while the app was away.
     await when(() => !board.isLoading, { timeout: reloadTimeout }).catch(() => {});
-    const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
-    const settings = { ...this.settings, names: this.showsNames, ...look };
-    await board.change({ name: this.name.trim(), type: this.type, settings });
+    await board.saves.run(() => {
+      const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
+      const settings = { ...this.settings, names: this.showsNames, ...look };
+      return board.change({ name: this.name.trim(), type: this.type, settings });
+    });
     if (!this.hasPlan) return this.saveCentre(board);
     const oldBackground = board.project?.background;
     if (this.newPicture) {
