@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { showFailure } from '../../controls/showFailure';
@@ -12,6 +13,7 @@ import { decide } from '../../ui/decide/decide';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
+import { ProgressLine } from '../../ui/states/ProgressLine';
 import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './addTile.module.css';
 import { cellOf } from './cell';
@@ -39,10 +41,23 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
-  const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);
+  // If the user goes back and chooses the same object again, the tile in flight has to end that new step.
+  const latestOnAdd = useRef(onAdd);
+  useLayoutEffect(() => {
+    latestOnAdd.current = onAdd;
+  });
+
+  const add = (preset: TilePreset) =>
+    run(
+      () => dashboard.addTile(object, preset),
+      () => latestOnAdd.current(),
+    );
   const presets = presetsFor(object);
   return (
     <WideStep>
+      <div className={styles.progress}>
+        <ProgressLine isBusy={isBusy} />
+      </div>
       <div className={styles.presets}>
         {presets.map((preset) => (
           <Preset key={preset.id} object={object} preset={preset} isBusy={isBusy} onPress={() => void add(preset)} />
