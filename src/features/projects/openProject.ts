@@ -1,4 +1,5 @@
 import { makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
+import { isRefusal } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
@@ -59,7 +60,8 @@ export class OpenProject {
     // The picture may take minutes to load again.
     runInAction(() => (newBoard.picture.value = this.board.picture.value));
     await newBoard.refresh();
-    await when(() => newBoard.isClosed || !!newBoard.failure || newBoard.isLoaded);
+    // Without a connection, the new one loads by itself as soon as it can.
+    await when(() => newBoard.isClosed || isRefusal(newBoard.failure) || newBoard.isLoaded);
     if (!newBoard.isClosed) runInAction(() => (this.board = newBoard));
   }
 

@@ -189,12 +189,13 @@ test('until its picture has loaded, a plan shows progress and takes no elements'
   await shown('project.add');
 });
 
-test('after a visit to another project, a plan opens at once, even if its picture takes long to reload', async () => {
+test('after a visit to another project, a plan stays until it has loaded again, and its picture even longer', async () => {
   const { cloud, hub } = await openHome();
   const project = new OpenProject(hub, 1);
   project.open();
   await expect.poll(() => project.board.plan).toBeDefined();
   const { plan } = project.board;
+  cloud.fail('GET projects/:id', 'drop');
   cloud.fail('GET projects/:id/image', 'hang');
   await project.pauseDuring(Promise.resolve());
   expect([project.board.isClosed, project.board.tiles.length, project.board.plan]).toEqual([false, 3, plan]);
