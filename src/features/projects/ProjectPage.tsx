@@ -30,11 +30,17 @@ import styles from './projects.module.css';
 
 type PlaceOf = Parameters<typeof addElements>[2];
 
+interface ProjectPageProps {
+  id: number;
+  /** Called after each attempt to save the project's settings, even if the user has left meanwhile. */
+  onEdited?: () => void;
+}
+
 /** One project: objects and other projects on a plan or a map. */
-export default observer(function ProjectPage({ id }: { id: number }) {
+export default observer(function ProjectPage({ id, onEdited }: ProjectPageProps) {
   const hub = useHub();
   const navigator = useNavigator();
-  const project = useHolder(() => new OpenProject(hub, id));
+  const project = useHolder(() => new OpenProject(hub, id, onEdited));
   usePageAddress(`/project/${id}`);
   return <ProjectView project={project} onFull={() => void navigator.push(FullProject, { project })} />;
 });
@@ -131,13 +137,14 @@ interface ActionsProps {
   onFull?: () => void;
 }
 
-const Actions = observer(function Actions({ project: { board }, placeOf, onFull }: ActionsProps) {
+const Actions = observer(function Actions({ project, placeOf, onFull }: ActionsProps) {
   const services = useServices();
+  const { board, onEdited } = project;
   const settings: MenuEntry = {
     id: 'project.settings',
     label: catalogText('controllers.projects.projectSettings'),
     icon: 'qelvo-icon-gear',
-    onPress: () => void editProject(services, board),
+    onPress: () => void editProject(services, board, onEdited),
   };
   const fullScreen: MenuEntry = {
     id: 'project.fullscreen',

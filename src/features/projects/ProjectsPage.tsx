@@ -44,9 +44,10 @@ function useProjects() {
   const list = useHolder(() => new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet));
   const selection = useHolder(() => new Selection(() => list.items));
   const openProject = async (id: number, title?: string) => {
-    await navigator.push(ProjectPage, { id }, { title });
+    const reload = () => void list.reload();
+    await navigator.push(ProjectPage, { id, onEdited: reload }, { title });
     // The project may have been renamed.
-    await list.reload();
+    reload();
   };
   return {
     list,

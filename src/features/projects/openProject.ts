@@ -15,6 +15,8 @@ export class OpenProject {
   constructor(
     private readonly hub: Pick<Hub, 'lists' | 'objects'>,
     readonly id: number,
+    /** Called after each attempt to save the project's settings. */
+    readonly onEdited?: () => void,
   ) {
     this.board = this.makeBoard();
     makeObservable<OpenProject, 'selectedId'>(this, { board: observableRef, selectedId: observable });

@@ -75,6 +75,23 @@ test('the list shows created, copied and deleted projects even if the cloud’s 
   await expect.poll(rows).toHaveLength(2);
 });
 
+test('the list shows the new name of a project even if the user returned to it before the cloud’s response', async () => {
+  const { cloud, navigator } = await open('list');
+  const click = async (id: string) => {
+    await shown(id);
+    await step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
+  };
+  for (const id of ['projects.row.1', 'project.menu', 'project.settings']) await click(id);
+  await type(document.querySelector('[data-testid="project.name"]')!, 'Cellar');
+  let respond = () => {};
+  cloud.fail('PATCH projects/:id', { late: new Promise<void>((resolve) => (respond = resolve)) });
+  await press('project.save');
+  for (let pages = 0; pages < 2; pages++) await step(() => navigator.back());
+  await shown('projects.row.1');
+  respond();
+  await expect.poll(() => texts('main').join()).toContain('Cellar');
+});
+
 test('when the cloud refuses further projects, the page says why, and a retry loads them', async () => {
   const { app, cloud, navigator } = await openHome();
   const reachEnd = mockIntersections();
