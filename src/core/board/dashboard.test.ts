@@ -232,6 +232,13 @@ test('the next start shows the board if the user has left it as a board', async 
   expect(await nextView()).toBe(false);
 });
 
+test('the next start shows another workspace if the first one has been deleted', async () => {
+  const { dashboard } = await start();
+  expect(dashboard.outline!.selected_workspace).toBe(1);
+  await dashboard.deleteWorkspace(1);
+  expect(dashboard.outline).toMatchObject({ selected_workspace: 3, widgets: { [dashboard.tiles[0]!.id]: {} } });
+});
+
 test('unsaved moves are dropped with their workspace', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);

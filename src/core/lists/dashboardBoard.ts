@@ -115,7 +115,7 @@ export class DashboardBoard extends ObjectBoard {
     if (isFirstBoard || (type === 'create' && !exists(this.selectedWorkspace)))
       this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
     if (!exists(this.selectedWorkspace)) this.selectedWorkspace = this.workspaces[0]?.id;
-    if (isFirstBoard) this.firstWorkspace = this.selectedWorkspace;
+    if (isFirstBoard || !exists(this.firstWorkspace)) this.firstWorkspace = this.selectedWorkspace;
   }
 
   private missingModules(): number[] {
