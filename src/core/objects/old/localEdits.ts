@@ -7,7 +7,10 @@ import { valueIn } from '../../json/read';
 /** Snapshots requested this close together count as one: hiding the app and returning to it brings several. */
 const sameSnapshotTime = 5000;
 
-/** How an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
+/**
+ * How an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. Both count from
+ * the cloud's answer, if the edit is sent.
+ */
 export interface EditOptions {
   staleSnapshots?: number;
   /** 20 by default. Without effect if `staleSnapshots` is given. */
@@ -20,7 +23,7 @@ export interface EditOptions {
 export interface LocalEdit {
   readonly path: string;
   readonly value: Json;
-  readonly isMerged?: boolean;
+  readonly options: EditOptions;
   /** The value that the edit replaced on the page. */
   readonly base: Json | undefined;
   /** False for a draft, which the next edit of its path replaces. */
@@ -56,19 +59,26 @@ export class LocalEdits {
   }
 
   add(path: string, value: Json, isSent: boolean, options: EditOptions = {}): LocalEdit {
-    const { staleSnapshots, seconds, isMerged } = options;
     this.edits = this.edits.filter((edit) => edit.isSent || edit.path !== path);
     const edit: LocalEdit = {
       path,
       value,
-      isMerged,
+      options,
       base: valueIn(this.editedSnapshot, path),
       isSent,
-      answeredAt: isSent ? Infinity : performance.now(),
-      outlasts: staleSnapshots === undefined ? holdForTime(seconds) : holdForSnapshots(staleSnapshots),
+      answeredAt: Infinity,
+      outlasts: () => true,
     };
+    if (!isSent) this.noteAnswer(edit);
     this.edits = [...this.edits, edit];
     return edit;
+  }
+
+  /** Notes that the cloud has answered. Snapshots can lack the edit for a while from now on, however late that is. */
+  noteAnswer(edit: LocalEdit): void {
+    const { staleSnapshots, seconds } = edit.options;
+    edit.answeredAt = performance.now();
+    edit.outlasts = staleSnapshots === undefined ? holdForTime(seconds) : holdForSnapshots(staleSnapshots);
   }
 
   remove(edit: LocalEdit): void {
@@ -113,8 +123,8 @@ export class LocalEdits {
     const storedValue = this.storedAt(path);
     if (!this.isNewest(edit) || !storedValue || !replaced || isEqual(storedValue, replaced)) return false;
     const editedValue = valueIn(this.editedSnapshot, path);
-    return this.edits.some(({ path: otherPath, isMerged, base, value }) => {
-      if (otherPath !== path || !isMerged) return false;
+    return this.edits.some(({ path: otherPath, options, base, value }) => {
+      if (otherPath !== path || !options.isMerged) return false;
       return Object.keys(value!).some((key) => {
         const before = valueIn(base, key);
         const isChanged = (whole: Json | undefined) => !isEqual(valueIn(whole, key), before);
@@ -124,8 +134,8 @@ export class LocalEdits {
   }
 
   /** The value that an edit makes of the one in `json`, which already includes the earlier edits. */
-  private replay({ path, value, isMerged, base, isReported }: LocalEdit, json: JsonMap): Json {
-    if (!isMerged || isLeftOut(this.snapshot, path)) return value;
+  private replay({ path, value, options, base, isReported }: LocalEdit, json: JsonMap): Json {
+    if (!options.isMerged || isLeftOut(this.snapshot, path)) return value;
     const currentValue = valueIn(json, path) ?? null;
     // The entry that the edit added or changed may have been removed by another phone.
     const isRemoved = base == null ? isReported && this.storedAt(path) == null : currentValue === null;
@@ -136,7 +146,7 @@ export class LocalEdits {
 }
 
 /** Measures by two clocks: one can be set back, the other stands still while the phone sleeps. */
-export function holdForTime(seconds = 20): LocalEdit['outlasts'] {
+function holdForTime(seconds = 20): LocalEdit['outlasts'] {
   const [date, moment] = [Date.now() + seconds * 1000, performance.now() + seconds * 1000];
   return () => Date.now() < date && performance.now() < moment;
 }

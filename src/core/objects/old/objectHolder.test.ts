@@ -29,19 +29,22 @@ function start() {
   return { ...clients, notices, store, open, sent, asked };
 }
 
-test('the journal of a boiler adapter shows as on at once, and stays on while snapshots are stale', async () => {
-  const { open, sent, access } = start();
+test.each([
+  ['', 0],
+  [', however long its request takes', 25_000],
+])('the journal of a boiler adapter shows as on at once, and stays on while snapshots are stale%s', async (_, late) => {
+  const { open, cloud, sent, access } = start();
   const holder = await open(boiler);
+  cloud.fail('task/send_opentherm_program_3x_system', { late });
   setDeviceFlag(holder, 'journal', true);
   expect(holder.valueAt('config.log')).toBe(1);
-  await holder.reload();
-  expect(deviceFlag(holder.record, 'journal')).toBe(true);
+  for (const pause of [0, 25_000]) {
+    await vi.advanceTimersByTimeAsync(pause);
+    await holder.reload();
+    expect(deviceFlag(holder.record, 'journal')).toBe(true);
+  }
   const params = { token: access.token, log: 1, id_object: boiler };
   expect(sent()).toEqual([['/api/task/send_opentherm_program_3x_system', params]]);
-
-  await vi.advanceTimersByTimeAsync(25_000);
-  await holder.reload();
-  expect(deviceFlag(holder.record, 'journal')).toBe(true);
 });
 
 test.each([

@@ -19,7 +19,7 @@ import { StaleAnswer } from '../../turns';
 import type { ObjectStore } from '../objectStore';
 import { StoredObject } from '../storedObject';
 import { ChangeQueue } from './changeQueue';
-import { type EditOptions, holdForTime, type LocalEdit, LocalEdits } from './localEdits';
+import { type EditOptions, type LocalEdit, LocalEdits } from './localEdits';
 import { logFailure, ObjectPoll } from './objectPoll';
 import {
   channelOf,
@@ -278,8 +278,6 @@ export class ObjectHolder extends StoredObject {
     };
     const fetchAndSend = () => this.queue.sendAfter(this.fetchNewest().catch(logFailure), sendMerged);
     const isTaken = await this.submit([edit], () => this.queue.send([path], fetchAndSend));
-    // The checks need the edit, however long its request has taken.
-    edit.outlasts = holdForTime();
 
     const sendAgainIfUndone = async () => {
       await this.services.foreground.whenActive();
@@ -365,7 +363,7 @@ export class ObjectHolder extends StoredObject {
       this.poll.refresh().catch(logFailure);
       return false;
     } finally {
-      for (const edit of edits) edit.answeredAt = performance.now();
+      for (const edit of edits) this.edits.noteAnswer(edit);
     }
   }
 
