@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { hasModeRules, withoutCircuit } from '../../../core/model/old/circuits';
@@ -6,6 +7,7 @@ import { controllerGenerationOf } from '../../../core/model/old/controller';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { linkedRecords } from '../../../core/model/old/records/parse';
 import { holderOf, type ObjectHolder } from '../../../core/objects/old/objectHolder';
+import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
@@ -23,6 +25,8 @@ const maxCircuits = 20;
 export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
   const services = useServices();
   const { objects, removal } = services.hub;
+  // While the cloud hasn't answered, a second tap would add another circuit.
+  const [addition] = useState(() => new TaskRunner());
   useParts(holder, circuitsOf);
   const { record } = holder;
   const circuits = circuitsOf(record);
@@ -47,8 +51,9 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
         kind="pill"
         icon="plus"
         label={translate('Add circuit')}
+        isBusy={addition.isRunning}
         isDisabled={circuits.length >= maxCircuits}
-        onPress={() => void askToAddCircuit(services, record.id)}
+        onPress={() => void addition.run(() => askToAddCircuit(services, record.id))}
         id="circuit.add"
       />
     </div>

@@ -146,7 +146,13 @@ test('a value that a circuit never accepted disappears with the next copy, even 
 test('circuits can be added up to the maximum, and a lost response may mean that one was added', async () => {
   const { cloud, newCommands, navigator, noticeTitles } = await openGlobal(19, { system_info_dev: 0x40 });
   const add = () => choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
+  let respond = () => {};
+  cloud.fail('task/add_program_3x_system', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await add();
+  await press('circuit.add');
+  expect(document.querySelector('[role=option]')).toBeNull();
+  await step(() => respond());
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(newCommands()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
   cloud.fail('task/add_program_3x_system', 'drop');
   await add();
