@@ -32,7 +32,8 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     const { password } = systemOf(holder);
     const isWellFormed = /^\d{4}$/.test(newPassword) && oldPassword.length === passwordLength;
     if (!isWellFormed) return refuse(translate('Pssword must contains of 4 numbers'));
-    if (password && oldPassword !== password) return refuse(translate('Wrong old password'));
+    // An earlier attempt may have set the new password, if only its answer was lost.
+    if (password && ![oldPassword, newPassword].includes(password)) return refuse(translate('Wrong old password'));
     await run(async () => {
       if (!(await setPassword(holder, newPassword))) return;
       app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });

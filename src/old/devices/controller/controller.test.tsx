@@ -130,8 +130,8 @@ test('an offline controller gets no command, and its page says what to check', a
   expect(help?.getAttribute('aria-label')).toBe('Explain: No connection? Check:');
 });
 
-test('a new password is checked, and counts only once the cloud has accepted it', async () => {
-  const { cloud, newRequests, holder, noticeTitles } = await openController();
+test('a new password is checked, and counts once the cloud has accepted it, even if its answer was lost', async () => {
+  const { cloud, home, newRequests, holder, noticeTitles } = await openController();
   const save = async (old: string, wanted: string) => {
     await type(document.querySelector('input[data-testid="password.old"]')!, old);
     await type(document.querySelector('input[data-testid="password.new"]')!, wanted);
@@ -153,6 +153,8 @@ test('a new password is checked, and counts only once the cloud has accepted it'
   await save('0000', '1234');
   await expect.poll(() => noticeTitles).toHaveLength(1);
   expect([holder.valueAt('config.cfg_psw'), texts('h1')]).toEqual(['0000', ['Password']]);
+  home.set(cottage, 'config.cfg_psw', '1234');
+  await step(() => holder.reload());
   await press('password.save');
   await expect.poll(() => texts('h1')).toEqual(['Cottage']);
   expect(holder.valueAt('config.cfg_psw')).toBe('1234');
