@@ -86,8 +86,8 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
 });
 
 const childrenPath = 'lk.childs_list';
-/** Short, since the edited list hides a circuit that is added meanwhile. */
-const childrenOverride = { seconds: 10 };
+/** Hides only the removed circuit: others can be added meanwhile, or come back if the cloud refuses to remove them. */
+const childrenOverride = { isMerged: true };
 
 const circuitsOf = (programme: ObjectRecord) =>
   (linkedRecords(programme, ...childrenPath.split('.')) ?? []).filter(({ id }) => id >= 0);

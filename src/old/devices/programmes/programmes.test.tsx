@@ -121,16 +121,20 @@ async function openGlobal(count: number, more: JsonMap = {}) {
   });
 }
 
-test('a removed circuit disappears at once, and returns with a notice if the cloud refuses', async () => {
+test('a removed circuit disappears at once, and only the one that the cloud refuses to remove returns', async () => {
   const { cloud, newRequests, newCommands, noticeTitles } = await openGlobal(2);
   const shown = () => [0, 1].filter((at) => has(`object.${circuits + at}`));
-  cloud.fail('task/delete_program_3x_system', { error: 5000010034 });
-  await press(`circuit.${circuits}.remove`);
+  let respond = () => {};
+  const late = new Promise<void>((resolve) => (respond = resolve));
+  cloud.fail('task/delete_program_3x_system', { error: 5000010034, late });
+  for (const at of [0, 1]) await press(`circuit.${circuits + at}.remove`);
+  expect(shown()).toEqual([]);
+  await step(() => respond());
   await expect.poll(() => noticeTitles).toHaveLength(1);
-  expect(shown()).toEqual([0, 1]);
+  expect(shown()).toEqual([0]);
   newRequests();
   await press(`circuit.${circuits}.remove`);
-  expect([shown(), newCommands()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
+  expect([shown(), newCommands()]).toEqual([[], [[0, { id_objects: [circuits] }]]]);
 });
 
 test('a value that a circuit never accepted disappears with the next copy, even if nothing else in it is new', async () => {
