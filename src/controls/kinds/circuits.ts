@@ -107,9 +107,9 @@ export class CircuitList {
 
   private write(path: string, value: Json): void {
     const { programme, control, notices } = this;
-    if (!programme.isControllable || programme.isPathPending(path)) return;
     const lockReason = whyLocked(programme, path);
     if (lockReason) return notices.show({ title: lockReason, tone: 'neutral' });
+    if (!programme.isControllable || programme.isPathPending(path)) return;
     sendSetting(programme, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
       showFailure(notices, failure),
     );

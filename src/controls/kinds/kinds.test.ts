@@ -105,3 +105,11 @@ test('a circuit is added with its flag off, removed as a whole, and sorted befor
   ]);
   expect(list.ids).toEqual([8, 7]);
 });
+
+test('the user is told why a circuit was not removed if the controller began to synchronise before he confirmed', async () => {
+  const { list, object, sent, notices } = cascade({ settings: { circuits }, system_id: 1 });
+  object.relatedObjects = [new CloudObject({ id: 1, type: 0x1001001, state: { status: 19 } })];
+  list.remove(7);
+  await settled();
+  expect([sent, notices.current?.title]).toEqual([[], 'app.systemSyncing']);
+});
