@@ -8,12 +8,12 @@ const wording = { added: 'added', onItsWay: 'on its way', noRoom: 'no room' };
 const house = new CloudObject({ id: 7000, type: 0x1001006 });
 
 /** Creates a programme on a server of this version, which gives this answer. */
-function create(version: 'v3' | 'v4', answer: JsonMap, words: Parameters<typeof createProgramme>[3] = wording) {
+function create(version: 'v3' | 'v4', answer: JsonMap) {
   const services = {
     app: { newCabinet: { version } },
     hub: { systemCommands: { createProgramme: async () => answer } },
   } as unknown as Services;
-  return createProgramme(services, house, 0x2006000, words);
+  return createProgramme(services, house, 0x2006000, wording);
 }
 
 test.each([
@@ -40,10 +40,6 @@ test.each([
   });
 });
 
-test('a v3 server does not report the result: the programme is on its way, or counts as added', async () => {
-  const { onItsWay, ...others } = wording;
-  expect([await create('v3', {}), await create('v3', {}, others)]).toEqual([
-    { isAdded: true, notice: { title: onItsWay, tone: 'neutral' } },
-    { isAdded: true, notice: { title: others.added, tone: 'success' } },
-  ]);
+test('a v3 server does not report the result, so the programme is only on its way', async () => {
+  expect(await create('v3', {})).toEqual({ isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } });
 });

@@ -13,8 +13,8 @@ export const circuitFamilies: readonly number[] = [0x2007000, 0x2008000, 0x20090
 
 interface Wording {
   added: string;
-  /** For a v3 server, which reports no result. If missing, the programme counts as added. */
-  onItsWay?: string;
+  /** For a v3 server, which reports no result. */
+  onItsWay: string;
   noRoom: string;
 }
 
@@ -35,7 +35,7 @@ export async function createProgramme(
     const result = await hub.systemCommands.createProgramme(parent, type);
     const isReported = app.newCabinet.version === 'v4' || 'code' in result;
     if (isReported) return describeResult(resultCode(result), wording);
-    return wording.onItsWay ? success(wording.onItsWay, 'neutral') : success(wording.added);
+    return success(wording.onItsWay, 'neutral');
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
     // The app was in the background; the lists show the outcome.

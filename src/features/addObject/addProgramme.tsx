@@ -55,6 +55,7 @@ const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudO
   const create = async (type: number) => {
     const wording = {
       added: catalogText('modules.addObject.programSuccess'),
+      onItsWay: translate('add.programmeOnItsWay'),
       noRoom: translate('add.noRoomForProgramme'),
     };
     const { isAdded, notice } = await createProgramme(services, system, type, wording);
