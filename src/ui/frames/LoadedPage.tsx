@@ -73,7 +73,8 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
         ) : (
           <Skeleton kind="settings" rows={3} />
         )}
-        {below}
+        {/* A sign-out would cut the save off. */}
+        <div inert={isSaving}>{below}</div>
       </PullToRefresh>
     </PageFrame>
   );

@@ -16,7 +16,7 @@ test('a page can be retried after a failure, and closes once its value is saved'
   const answer = new Loading(fetch);
   const access = { failureText: (error: Error) => error.message };
   const Page = () => (
-    <LoadedPage title="Profile" source={answer} save={save}>
+    <LoadedPage title="Profile" source={answer} save={save} below={<i>Exit</i>}>
       {(name) => <p>{name}</p>}
     </LoadedPage>
   );
@@ -38,8 +38,8 @@ test('a page can be retried after a failure, and closes once its value is saved'
   let endSave = () => {};
   save.mockReturnValueOnce(new Promise((resolve) => (endSave = resolve)));
   await press('editor.save');
-  // An edit would be lost when the page closes.
-  expect(texts('[inert] > p')).toEqual(['Ann']);
+  // An edit would be lost when the page closes, and the save if the user signed out.
+  expect(texts('[inert] > *')).toEqual(['Ann', 'Exit']);
   endSave();
   await expect.poll(() => texts('p')).toEqual([]);
 });
