@@ -70,3 +70,26 @@ test('a tap on a push opens its event; the widget is up to date until the sign-o
     .poll(() => cloud.pushes.isRegistered(String(tokens()[0]!.token), cloud.account('ann@home.test', 'new')!))
     .toBe(false);
 });
+
+test('a tapped push opens its page once the user has decided what becomes of unsaved changes', async () => {
+  const { cloud } = app;
+  const page = await app.newPhone();
+  await page.addInitScript(notifications);
+  await page.reload();
+  await app.signIn(page);
+  await page.goto(`${app.address}/device/412?tab=settings`);
+  // The page with the changes is covered by that of one contact.
+  await page.getByTestId('contacts.0').click();
+  await page.getByTestId('contact.name').fill('Eva');
+  const ann = cloud.account('ann@home.test', 'new')!;
+  await expect
+    .poll(() => {
+      cloud.pushes.send(ann, { title: 'Lamp', body: 'On', data: { object_id: '33' } });
+      return page.evaluate('shown.length');
+    })
+    .toBeGreaterThan(0);
+  await page.evaluate('shown[0].onclick()');
+  await page.getByTestId('unsaved.save').click();
+  await page.waitForURL('**/device/33?*');
+  await expect.poll(() => JSON.stringify(ann.home.objects.get(412))).toContain('"Eva"');
+});

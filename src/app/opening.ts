@@ -62,10 +62,11 @@ export class Opening {
 
   open(address: string, source: string): void {
     if (!openableAddress.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
-    const open = () => {
+    const open = async () => {
       const { address: current, entries, top } = this.navigator;
       // If other pages cover this one, `go` closes them.
       if (current === address && top === entries[0]) return logLine(`EXT_OPEN уже на ${address}`);
+      for (const { confirmLeaving } of entries) if (confirmLeaving && !(await confirmLeaving())) return;
       this.navigator.go(address);
     };
     this.whenReady({ name: address, open }, source);

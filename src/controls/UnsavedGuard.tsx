@@ -1,15 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { createContext, useContext, useEffect, useInsertionEffect } from 'react';
+import { useContext, useInsertionEffect } from 'react';
 import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { showAlert } from '../ui/dialogs/showAlert';
 import { EntryContext, useBack, useIsShown, useNavigator } from '../ui/navigation/page';
-
-/** Asks before the user leaves; false if he stays. */
-export type LeaveQuestion = () => Promise<boolean>;
-
-/** Tells a page with tabs what to ask before it switches to another tab. */
-export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
 
 interface UnsavedGuardProps {
   draft: { readonly isUnsaved: boolean };
@@ -22,10 +16,12 @@ interface UnsavedGuardProps {
 export const UnsavedGuard = observer(function UnsavedGuard({ draft, save, question }: UnsavedGuardProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
-  const entry = useContext(EntryContext)!;
+  const entry = useContext(EntryContext);
   const isShown = useIsShown();
   useReloadWarning(() => draft.isUnsaved);
   const confirmLeaving = async () => {
+    if (!draft.isUnsaved) return true;
+    const { top } = navigator;
     const answer = await showAlert(navigator, {
       title: question ?? translate('unsaved.question'),
       actions: [
@@ -36,10 +32,18 @@ export const UnsavedGuard = observer(function UnsavedGuard({ draft, save, questi
     if (answer !== 'unsaved.save') return answer === 'unsaved.drop';
     const problem = await save();
     // The page is closed, or the user has opened another one and stays there.
-    if (!isShown()) return false;
+    if (top === entry && !isShown()) return false;
     if (problem) notices.show({ title: problem, tone: 'error' });
-    return !draft.isUnsaved && navigator.top === entry;
+    return !draft.isUnsaved && navigator.top === top;
   };
+  // Like the reload warning, this stays active while another page covers the view.
+  useInsertionEffect(() => {
+    if (!entry) return;
+    entry.confirmLeaving = confirmLeaving;
+    return () => {
+      entry.confirmLeaving = undefined;
+    };
+  });
   return draft.isUnsaved && <LeaveInterception ask={confirmLeaving} />;
 });
 
@@ -53,16 +57,11 @@ function useReloadWarning(isUnsaved: () => boolean): void {
   });
 }
 
-function LeaveInterception({ ask }: { ask: LeaveQuestion }) {
+function LeaveInterception({ ask }: { ask: () => Promise<boolean> }) {
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
-  const setLeaveQuestion = useContext(LeaveQuestionContext);
   useBack(async () => {
     if (await ask()) navigator.close(entry);
-  });
-  useEffect(() => {
-    setLeaveQuestion(ask);
-    return () => setLeaveQuestion(undefined);
   });
   return null;
 }

@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, useRef, useState } from 'react';
+import { Activity, useContext, useState } from 'react';
 import { isControllerOffline } from '../../controls/isControllerOffline';
-import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/UnsavedGuard';
 import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useApp, useHub } from '../../ui/appContext';
-import { useHolder } from '../../ui/navigation/page';
+import { EntryContext, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { contentsOf, type FeedList, type TabProps } from './contents';
@@ -73,10 +72,10 @@ interface LoadedObjectProps {
 const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
   const [tab, setTab] = useSelectedTab(object, wantedTab);
   const [feedList, setFeedList] = useState<FeedList>();
-  const leaveQuestion = useRef<LeaveQuestion>(undefined);
+  const entry = useContext(EntryContext);
   const select = async (wanted: ObjectTab) => {
-    const ask = isSameTab(wanted, tab) ? undefined : leaveQuestion.current;
-    if (!ask || (await ask())) setTab(wanted);
+    const confirmLeaving = isSameTab(wanted, tab) ? undefined : entry?.confirmLeaving;
+    if (!confirmLeaving || (await confirmLeaving())) setTab(wanted);
   };
   return (
     <>
@@ -89,9 +88,7 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
       <HeatingMode object={object} />
       <Phases object={object} />
       <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />
-      <LeaveQuestionContext value={(ask) => void (leaveQuestion.current = ask)}>
-        <TabContents object={object} tab={tab} wantedTab={wantedTab} onList={setFeedList} />
-      </LeaveQuestionContext>
+      <TabContents object={object} tab={tab} wantedTab={wantedTab} onList={setFeedList} />
     </>
   );
 });

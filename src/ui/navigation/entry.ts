@@ -33,6 +33,8 @@ export class Entry {
   isReplaced = false;
   /** The last focused element; it is focused again when the entry is back on top. */
   focusedElement: HTMLElement | null = null;
+  /** Asks whether to save any unsaved changes before they are discarded; false if the user stays. */
+  confirmLeaving: (() => Promise<boolean>) | undefined = undefined;
   private readonly backRules = new Map<number, BackRule>();
   private lastViewNumber = 0;
 
@@ -52,6 +54,7 @@ export class Entry {
       element: false,
       isReplaced: false,
       focusedElement: false,
+      confirmLeaving: false,
       backRules: false,
       lastViewNumber: false,
       nextViewNumber: false,
