@@ -61,9 +61,7 @@ export class PageObject {
   }
 
   readonly retry = () => {
-    if (this.loadedObject) return;
-    this.loadFailure = undefined;
-    void this.load();
+    if (!this.loadedObject) void this.load();
   };
 
   private async load() {
