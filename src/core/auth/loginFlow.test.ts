@@ -196,12 +196,17 @@ test.each([
 });
 
 test.each<[string, string, (login: LoginFlow) => Promise<void>, string]>([
-  ['a registration', 'users', (login) => login.register(), 'Попробуйте войти: возможно, всё получилось.'],
+  [
+    'a registration',
+    'users',
+    (login) => login.register(),
+    'Проверьте интернет и попробуйте войти: возможно, всё получилось.',
+  ],
   [
     'a confirmation',
     'auth/email',
     (login) => login.openLink({ kind: 'confirm', code: '1' }),
-    'Попробуйте войти: возможно, всё получилось.',
+    'Проверьте интернет и попробуйте войти: возможно, всё получилось.',
   ],
   ['a new password', 'auth/password', (login) => login.setPassword(), 'Возможно, новый пароль уже действует.'],
 ])('says that %s may have worked if its answer got lost', async (_, path, send, hint) => {
