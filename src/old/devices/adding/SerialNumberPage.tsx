@@ -1,9 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../../controls/addDevice/scanLabel';
 import { applyFilter, findSerialNumber } from '../../../controls/addDevice/serial';
-import { classifyAnswer, errorCodes, failureDetails, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
+import {
+  classifyAnswer,
+  errorCodes,
+  failureDetails,
+  isFailedAnswer,
+  isRefusal,
+  ServerFailure,
+} from '../../../core/api/errors';
 import { systemOwnerIn, systemTaken } from '../../../core/api/errorTexts';
 import { showRefusal } from '../../../core/api/showRefusal';
 import type { SystemRecord } from '../../../core/model/old/records/systems';
@@ -51,10 +58,13 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
           quiet: true,
         })
       : oldCabinet.legacyRequest('user/registrate_3x_system', { params: { ident: number }, quiet: true });
-  /** Whether the user has the controller already: the answer to an earlier try may have got lost. */
-  const isOwnSystem = (failure: unknown) => {
+  /** The number that was last sent without an answer: the cloud may have added the controller. */
+  const unansweredNumber = useRef<string>(undefined);
+  /** Whether the cloud refuses a controller because an earlier try has added it for this user. */
+  const wasAddedBefore = (failure: unknown) => {
     const answer = failureDetails(failure) ?? {};
-    return errorCodes(answer).includes(systemTaken) && session.isAccount(systemOwnerIn(answer));
+    const isTaken = errorCodes(answer).includes(systemTaken);
+    return isTaken && number === unansweredNumber.current && session.isAccount(systemOwnerIn(answer));
   };
   const add = async () => {
     const isImei = /^\d{15}$/.test(number);
@@ -67,7 +77,8 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
         // The cloud can report a device that was added before in a response that isn't marked as a failure.
         if (isFailedAnswer(answer)) throw classifyAnswer(answer);
       } catch (failure) {
-        if (!isOwnSystem(failure)) throw failure;
+        if (!isRefusal(failure)) unansweredNumber.current = number;
+        if (!wasAddedBefore(failure)) throw failure;
       }
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);

@@ -58,20 +58,28 @@ test('only a number of the right form is sent, and only a refusal means that the
 });
 
 test.each([
-  ['ann@home.test', 'The controller has been added.', true],
-  ['bob@home.test', 'bob@home.test has already added this system', undefined],
-])('a controller that %s has already counts as added only for the user himself', async (email, notice, isAdded) => {
-  const { navigator, noticeTitles, cloud, app } = await enter();
-  Object.assign(app, { session: { isAccount: (other: string) => other === 'ann@home.test' } });
-  let result: unknown;
-  await step(() => void navigator.push(SerialNumberPage, {}).then((value) => (result = value)));
-  await type(field(), '861234567890123');
-  const exceptions = [{ code: 5000010087, parameters: { email } }];
-  cloud.fail('user/registrate_3x_system', { body: JSON.stringify({ success: false, exceptions }) });
-  await press('add.submit');
-  await expect.poll(() => noticeTitles.at(-1)).toContain(notice);
-  expect(result).toBe(isAdded);
-});
+  ['ann@home.test', 502, 'The controller has been added.', true],
+  ['ann@home.test', 200, 'ann@home.test has already added this system', undefined],
+  ['bob@home.test', 502, 'bob@home.test has already added this system', undefined],
+])(
+  'a controller that %s has already, after an answer %i to the first try: %s',
+  async (email, status, notice, isAdded) => {
+    const { navigator, noticeTitles, cloud, app } = await enter();
+    Object.assign(app, { session: { isAccount: (other: string) => other === 'ann@home.test' } });
+    let result: unknown;
+    await step(() => void navigator.push(SerialNumberPage, {}).then((value) => (result = value)));
+    await type(field(), '861234567890123');
+    const exceptions = [{ code: 5000010087, parameters: { email } }];
+    const refusal = { body: JSON.stringify({ success: false, exceptions }) };
+    cloud.fail('user/registrate_3x_system', status === 200 ? refusal : { status });
+    await press('add.submit');
+    await expect.poll(() => noticeTitles).toHaveLength(1);
+    cloud.fail('user/registrate_3x_system', refusal);
+    await press('add.submit');
+    await expect.poll(() => noticeTitles).toHaveLength(2);
+    expect([noticeTitles.at(-1), result]).toEqual([expect.stringContaining(notice), isAdded]);
+  },
+);
 
 test('a choice of controllers that loads slowly opens no longer once the user has opened another page', async () => {
   const { navigator, system, cloud, app } = await enter();
