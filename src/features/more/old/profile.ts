@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { App } from '../../../core/app';
 import { adoptEmail } from '../../../core/auth/adoptEmail';
 import type { JsonMap } from '../../../core/json/json';
@@ -18,27 +18,22 @@ export class Profile {
   phone = '';
   /** The values that the cloud sent when the page was opened. */
   private loadedValues: ProfileValues | undefined;
-  /** What the user has typed since the last load began. A load discards only earlier edits. */
-  private newEdits: Partial<ProfileValues> = {};
 
   constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
-    makeAutoObservable<Profile, 'loadedValues' | 'newEdits' | 'app'>(this, {
+    makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
       loading: false,
       loadedValues: false,
-      newEdits: false,
       app: false,
     });
   }
 
   change(values: Partial<ProfileValues>): void {
     Object.assign(this, values);
-    Object.assign(this.newEdits, values);
   }
 
   async save(): Promise<void> {
-    const { email, name, phone } = this;
     // The cloud takes all three values, and the unedited ones may have changed elsewhere.
-    const params = mergeChanges(this.loadedValues, { email, name, phone }, valuesIn(await this.fetchProfile()));
+    const params = mergeChanges(this.loadedValues, this.typedValues, valuesIn(await this.fetchProfile()));
     await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
     void attempt('New address not asked for: ', () => this.fetchProfile());
   }
@@ -47,11 +42,17 @@ export class Profile {
     this.loading.close();
   }
 
+  private get typedValues(): ProfileValues {
+    const { email, name, phone } = this;
+    return { email, name, phone };
+  }
+
   private async load(): Promise<string> {
-    this.newEdits = {};
+    const earlierValues = this.typedValues;
     const profile = await this.fetchProfile();
     this.loadedValues = valuesIn(profile);
-    runInAction(() => Object.assign(this, this.loadedValues, this.newEdits));
+    // A reload discards earlier edits, but not what the user has typed meanwhile.
+    this.change(mergeChanges(earlierValues, this.typedValues, this.loadedValues)!);
     return textIn(profile, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
   }
 
