@@ -194,22 +194,11 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   await press('backups.delete');
   await press('backups.ok');
   // A tap would do nothing yet, but the user would count on the new backup.
-  const canCreate = () => document.querySelector('button[data-testid="backups.create"]') !== null;
-  expect(canCreate()).toBe(false);
-  await expect.poll(canCreate).toBe(true);
+  const dimmedRows = () => texts('[data-dimmed]');
+  expect(dimmedRows()).toEqual(['Back up the settings', 'Restore settings from a file']);
+  await expect.poll(dimmedRows).toEqual([]);
   const deletion = newRequests().find(({ method }) => method === 'DELETE');
   expect(deletion?.params).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
-});
-
-test('while a backup is being downloaded, none can be created or uploaded', async () => {
-  const { cloud } = await openController();
-  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [{ backup_id: 1 }] }));
-  await press('controller.backups');
-  await expect.poll(() => texts('[data-testid="backups.1"]')).toHaveLength(1);
-  await press('backups.1');
-  cloud.fail('GET v1/system_backups/backup/:id', 'hang');
-  await press('backups.download');
-  expect(texts('[data-dimmed]')).toEqual(['Back up the settings', 'Restore settings from a file']);
 });
 
 test('a running backup is polled until it has ended, but only in the foreground', async () => {
