@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { askForObjects } from '../../controls/picker/pickObject';
 import { showFailure } from '../../controls/showFailure';
@@ -41,17 +40,7 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
-  // If the user goes back and chooses the same object again, the tile in flight has to end that new step.
-  const latestOnAdd = useRef(onAdd);
-  useLayoutEffect(() => {
-    latestOnAdd.current = onAdd;
-  });
-
-  const add = (preset: TilePreset) =>
-    run(
-      () => dashboard.addTile(object, preset),
-      () => latestOnAdd.current(),
-    );
+  const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);
   const presets = presetsFor(object);
   return (
     <WideStep>
