@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { TaskRunner } from '../../core/taskRunner';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -9,6 +11,8 @@ import { shareLink } from './shareLink';
 export const ShareButton = observer(function ShareButton({ path }: { path: string }) {
   const app = useApp();
   usePageAddress(path);
-  const share = () => void shareLink(app, path);
+  // A double tap would share twice, which phones refuse while their share sheet is open.
+  const [runner] = useState(() => new TaskRunner());
+  const share = () => void runner.run(() => shareLink(app, path));
   return <Button kind="round" icon="qelvo-icon-share" label={translate('Share')} onPress={share} id="share.link" />;
 });

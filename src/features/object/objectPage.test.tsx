@@ -110,6 +110,16 @@ test('events and measurements keep their state while another tab is shown', asyn
   expect(apiCall.mock.calls.map(([path]) => path)).toContain('telemetry');
 });
 
+test('a double tap shares the link once', async () => {
+  const { app, navigator } = await openHome();
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
+  await expect.poll(() => texts('[data-testid="share.link"]')).toHaveLength(1);
+  const share = vi.spyOn(app.platform, 'share').mockReturnValue(new Promise(() => {}));
+  await press('share.link');
+  await press('share.link');
+  expect(share).toHaveBeenCalledOnce();
+});
+
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
 
 async function dial(phone: string) {
