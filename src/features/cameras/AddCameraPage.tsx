@@ -31,15 +31,16 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const isComplete = Boolean(uid.trim() && password);
 
-  const scan = async () => {
-    const code = await scanLabel({ app, navigator }, (text) => text);
-    if (code?.trim()) setUid(code.trim());
-    if (code === undefined)
-      notices.show({
-        title: translate('Unable to open the scanner. Check camera permission.'),
-        tone: 'error',
-      });
-  };
+  const scan = () =>
+    run(async () => {
+      const code = await scanLabel({ app, navigator }, (text) => text);
+      if (code?.trim()) setUid(code.trim());
+      if (code === undefined)
+        notices.show({
+          title: translate('Unable to open the scanner. Check camera permission.'),
+          tone: 'error',
+        });
+    });
   const save = async () => {
     if (!isComplete) return;
     await run(() => list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type: cameraType, password }), close);

@@ -45,11 +45,12 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
     else showRefusal(notices, failure);
   });
 
-  const scan = async () => {
-    const scanned = await scanLabel({ app, navigator }, (code) => applyFilter(findSerialNumber(code), labelCode));
-    if (scanned) setNumber(scanned);
-    else if (scanned === undefined) notices.show({ title: translate('Could not scan QR code'), tone: 'error' });
-  };
+  const scan = () =>
+    run(async () => {
+      const scanned = await scanLabel({ app, navigator }, (code) => applyFilter(findSerialNumber(code), labelCode));
+      if (scanned) setNumber(scanned);
+      else if (scanned === undefined) notices.show({ title: translate('Could not scan QR code'), tone: 'error' });
+    });
   const register = () =>
     system
       ? oldCabinet.legacyRequest('v1/task/add_device_by_sn', {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
 import { SystemRecord } from '../../../core/model/old/records/systems';
 import { loadTexts } from '../../../core/texts/translate';
@@ -80,6 +80,15 @@ test.each([
     expect([noticeTitles.at(-1), result]).toEqual([expect.stringContaining(notice), isAdded]);
   },
 );
+
+test('a double tap opens one scanner', async () => {
+  const { navigator, system, app } = await enter();
+  const scanCode = vi.spyOn(app.platform, 'scanCode').mockReturnValue(new Promise(() => {}));
+  await step(() => void navigator.push(SerialNumberPage, { system }));
+  await press('add.scan');
+  await press('add.scan');
+  expect(scanCode).toHaveBeenCalledOnce();
+});
 
 test('a choice of controllers that loads slowly opens no longer once the user has opened another page', async () => {
   const { navigator, system, cloud, app } = await enter();
