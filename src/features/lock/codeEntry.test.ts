@@ -51,3 +51,13 @@ test('a failure after the right code empties the entry', async () => {
   };
   expect(await type('unlock', '1234 ', fail)).toMatchObject({ typed: '', failures: [failure] });
 });
+
+test('a double tap opens one biometric prompt, and a cancelled prompt can be opened again', async () => {
+  const askBiometrics = vi.fn<() => Promise<boolean>>(async () => false);
+  const lock = { askBiometrics } as unknown as AppLock;
+  const entry = new CodeEntry('unlock', lock, { accepted() {}, failed() {} });
+  await Promise.all([entry.askBiometrics(), entry.askBiometrics()]);
+  expect(askBiometrics).toHaveBeenCalledTimes(1);
+  await entry.askBiometrics();
+  expect(askBiometrics).toHaveBeenCalledTimes(2);
+});

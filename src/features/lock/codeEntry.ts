@@ -27,6 +27,7 @@ export class CodeEntry {
   /** The biometrics that can open the lock instead. */
   biometrics: 'finger' | 'face' | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private isPromptOpen = false;
 
   constructor(
     readonly purpose: LockPurpose,
@@ -34,11 +35,12 @@ export class CodeEntry {
     private readonly listener: CodeListener,
   ) {
     this.stage = this.firstStage;
-    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer'>(this, {
+    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer' | 'isPromptOpen'>(this, {
       purpose: false,
       lock: false,
       listener: false,
       timer: false,
+      isPromptOpen: false,
     });
   }
 
@@ -82,8 +84,13 @@ export class CodeEntry {
     void this.askBiometrics();
   }
 
+  /** Does nothing while the prompt is open: Android would take the result of the first prompt for the second one's. */
   async askBiometrics(): Promise<void> {
-    if (await this.lock.askBiometrics()) await this.accept();
+    if (this.isPromptOpen) return;
+    this.isPromptOpen = true;
+    const isOwner = await this.lock.askBiometrics();
+    this.isPromptOpen = false;
+    if (isOwner) await this.accept();
   }
 
   close(): void {
