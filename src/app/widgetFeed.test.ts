@@ -75,6 +75,17 @@ test('in the old cabinet the widget gets the favourites, without colours', async
   expect([states!.length, types!.length, colours]).toEqual([names!.length, names!.length, ['']]);
 });
 
+test('an update that the phone cuts off in the background leaves the app inactive, so that it notices the user’s return', async () => {
+  const { cloud, lifecycle, feed } = await start(otto);
+  cloud.fail('user/info_about_systems', 'hang');
+  runInAction(() => (lifecycle.isActive = false));
+  const timeUp = new AbortController();
+  void feed.refresh(timeUp.signal);
+  expect(lifecycle.isActive).toBe(true);
+  timeUp.abort();
+  expect(lifecycle.isActive).toBe(false);
+});
+
 test('an update during which the user leaves the app is completed by the next one in the background', async () => {
   const { cloud, lifecycle, feed, values } = await start(otto);
   let respond = () => {};

@@ -44,11 +44,13 @@ export class WidgetFeed {
   ) {}
 
   /** Updates the widget. Calls during an update wait for it. */
-  async refresh(): Promise<void> {
+  async refresh(timeUp?: AbortSignal): Promise<void> {
     const { lifecycle } = this.services.app.platform;
     // Requests need the foreground, also those of an update that began before the user left the app. An app that is
     // there already isn't woken, so that it notices when it is left.
     const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
+    // An app that is suspended while it counts as active wouldn't notice the user's return.
+    if (endWork) timeUp?.addEventListener('abort', endWork);
     this.currentUpdate ??= this.update().finally(() => (this.currentUpdate = undefined));
     await this.currentUpdate.finally(() => endWork?.());
   }

@@ -6,9 +6,9 @@ export interface HomeWidget {
   clear(): Promise<void>;
   /**
    * Calls `refresh` when the user taps the widget's refresh button, and every quarter of an hour, also in the
-   * background. Returns the function that ends it.
+   * background. `timeUp` aborts when the phone is about to suspend the app. Returns the function that ends it.
    */
-  onRefresh(refresh: () => Promise<void>): () => void;
+  onRefresh(refresh: (timeUp?: AbortSignal) => Promise<void>): () => void;
 }
 
 export const emptyWidget = {

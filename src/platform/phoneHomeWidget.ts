@@ -23,14 +23,19 @@ export async function phoneHomeWidget(): Promise<HomeWidget | undefined> {
       const listener = App.addListener('appUrlOpen', ({ url }) => {
         if (url.includes('refreshclicked')) void refresh();
       });
+      let timeUp = new AbortController();
       const refreshInBackground = async (taskId: string) => {
-        await refresh();
+        timeUp = new AbortController();
+        await refresh(timeUp.signal);
         await BackgroundFetch.finish(taskId);
       };
       void BackgroundFetch.configure(
         { minimumFetchInterval: 15 },
         (taskId) => void refreshInBackground(taskId),
-        (taskId) => void BackgroundFetch.finish(taskId),
+        (taskId) => {
+          timeUp.abort();
+          void BackgroundFetch.finish(taskId);
+        },
       );
       return () => {
         void listener.then((handle) => handle.remove());

@@ -13,8 +13,8 @@ export default function beginHomeWidget(services: Services): void | (() => void)
     if (!widget || isOver) return;
     const feed = new WidgetFeed(widget, services);
     // An administrator of the old cabinet can act as another user for a while.
-    const refresh = async () => {
-      if (session.isOwn) await feed.refresh();
+    const refresh = async (timeUp?: AbortSignal) => {
+      if (session.isOwn) await feed.refresh(timeUp);
     };
     const stopAsking = widget.onRefresh(refresh);
     endUpdates = () => {
