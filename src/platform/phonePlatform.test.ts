@@ -195,6 +195,24 @@ test.each([
 });
 
 test.each([
+  ['closes', 'hidden', ['App.minimizeApp', 'App.exitApp']],
+  ['stays open for a user who is back at once', 'visible', ['App.minimizeApp']],
+] as const)('an app that is closed has time to send the last changes, and then %s', (_, visibility, pluginCalls) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const phone = phonePlatform();
+  shell.calls.length = 0;
+  const appCalls = () => shell.calls.map(([name]) => name).filter((name) => name.startsWith('App.'));
+  phone.exit();
+  const spy = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility);
+  onTestFinished(() => spy.mockRestore());
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(appCalls()).toEqual(['App.minimizeApp']);
+  vi.advanceTimersByTime(5_000);
+  expect(appCalls()).toEqual(pluginCalls);
+});
+
+test.each([
   ['is left', 'OS-PLUG-BARC-0006', ''],
   ['may not use the camera', 'OS-PLUG-BARC-0007', true],
   ['finds no camera', 'OS-PLUG-BARC-0004', false],

@@ -27,6 +27,8 @@ import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
 import { wifiWhenUsed } from './wifi';
 
+const exitDelay = 5_000;
+
 /**
  * The native shell's plug-ins, and the web view's own parts for the rest. Requests go through the web view too: the
  * shell's HTTP plug-in can't stream, and loses the order of JSON members.
@@ -88,7 +90,11 @@ export function phonePlatform(): Platform {
     wifi: controllerHost
       ? wifiWhenUsed(async () => (await import('./phoneWifi')).phoneWifi(controllerHost))
       : undefined,
-    exit: () => void App.exitApp(),
+    exit() {
+      // Gives the app time to send what is unsent, as whenever it goes to the background.
+      void App.minimizeApp();
+      setTimeout(() => page.lifecycle.isActive || void App.exitApp(), exitDelay);
+    },
   };
 }
 
