@@ -122,6 +122,15 @@ test('a sign-out leaves nothing behind, and waits for no answer', async () => {
   expect((await start()).session.state).toBe('signedOut');
 });
 
+test('the end of a session leaves the account in place that another window has signed in with since', async () => {
+  const { start, signIn, stored } = await usedDevice();
+  const [window, otherWindow] = [await start(), await start()];
+  await otherWindow.session.signOut('user');
+  await signIn(otherWindow, otto);
+  await window.session.signOut('endedByServer');
+  expect(await stored()).toMatchObject({ account: { email: otto.email }, token: otherWindow.access.token });
+});
+
 test('wherever a sign-out is cut off, no account is left without its access code', async () => {
   const { platform, start, stored } = await usedDevice('1234');
   const { session } = await start();

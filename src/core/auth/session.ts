@@ -246,6 +246,7 @@ export class Session {
   signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
     this.accountCheck.abort();
     return this.changes.run(async () => {
+      if (why === 'endedByServer' && (await this.isReplaced())) return;
       const resetsServer = why === 'user' && this.state !== 'admin';
       // Others may use the session of a guest, or of a visited account.
       const endsCloudSession = why === 'user' && this.isOwn;
@@ -307,6 +308,13 @@ export class Session {
     }
     this.accountCheck.abort();
     void this.requireSignIn(this.account?.email ?? '');
+  }
+
+  /** Whether another window of the browser has signed in since. This one then reloads, and must keep the new account. */
+  private async isReplaced(): Promise<boolean> {
+    const { savedAccount, access } = this.services;
+    const storedToken = this.isOwn && (await savedAccount.load())?.token;
+    return Boolean(storedToken) && storedToken !== access.token;
   }
 
   /** The state when no user is signed in. */
