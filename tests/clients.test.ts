@@ -1,5 +1,5 @@
 import { subscribe, unsubscribe } from 'node:diagnostics_channel';
-import type { IncomingMessage } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { afterAll, expect, test } from 'vitest';
 import type { Connect } from './clients/main';
 import { startApp } from './startApp';
@@ -71,4 +71,30 @@ test('the browser asks once whether a call may be made, not before each', async 
   );
   unsubscribe('http.server.request.start', count);
   expect(questions).toBe(1);
+});
+
+test('a change that is sent while the page reloads arrives, although the browser first asks whether it may', async () => {
+  const { cloud, address } = app;
+  cloud.newCabinet('POST', 'doors', () => ({}));
+  const page = await app.newPhone();
+  const answerLate = (message: unknown) => {
+    const { request, response } = message as { request: IncomingMessage; response: ServerResponse };
+    const end = response.end.bind(response);
+    if (request.method === 'OPTIONS') response.end = () => setTimeout(end, 200) && response;
+  };
+  subscribe('http.server.request.start', answerLate);
+  await page.evaluate(
+    (to) => {
+      const { newCabinet } = connect(to);
+      addEventListener('visibilitychange', () => void newCabinet.v3Call('doors', 'POST', { isOpen: false }));
+    },
+    {
+      cabinet: 'new',
+      address: `http://box.home.localhost:${new URL(address).port}`,
+      token: cloud.signIn('ann@home.test', 'new'),
+    } as const,
+  );
+  await page.reload();
+  await expect.poll(() => cloud.calls.filter(({ path }) => path.endsWith('/doors')).length).toBe(1);
+  unsubscribe('http.server.request.start', answerLate);
 });

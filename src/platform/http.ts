@@ -29,8 +29,16 @@ function browserRequest({ url, headers, ...options }: HttpRequest): Request {
     ...options,
     headers: sentHeaders,
     cache: options.method === 'GET' ? 'no-store' : 'default',
+    keepalive: isLastChange(options),
   });
 }
+
+/**
+ * Whether a request may be the last one of a page that is being closed or reloaded: the user's latest change. With
+ * "keepalive", it arrives nevertheless. Browsers allow 64 kB of such requests at a time.
+ */
+const isLastChange = ({ body }: Pick<HttpRequest, 'body'>) =>
+  'document' in globalThis && document.hidden && typeof body === 'string' && body.length < 10_000;
 
 function toHttpResponse({ status, headers, body }: Response): HttpResponse {
   return { status, headers, body: body ?? new Blob().stream() };
