@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
 import texts from '../../../assets/translations/source/features.lock.json';
 import { setTexts } from '../../core/texts/translate';
-import { drawNavigator, step, texts as shown } from '../../ui/navigation/testStage';
+import { drawNavigator, press, step, texts as shown } from '../../ui/navigation/testStage';
 import { Theme } from '../../ui/theme/theme';
 import AccessCodePage from './AccessCodePage';
+import SecurityPage from './SecurityPage';
 
 it('takes the code from a keyboard, and announces the number of digits', async () => {
   setTexts('en', Object.fromEntries(Object.entries(texts).map(([key, { en }]) => [key, en])));
@@ -21,4 +22,13 @@ it('takes the code from a keyboard, and announces the number of digits', async (
   await type(['3', '4', '1', '2', '3', '4']);
   await closed;
   expect(codes).toEqual(['1234']);
+});
+
+it('asks for the old code before a change, also if another window has set it', async () => {
+  const lock = { hasCode: false, load: async () => void (lock.hasCode = true), biometricKinds: async () => [] };
+  const navigator = await drawNavigator({ lock, theme: new Theme() });
+  void navigator.push(SecurityPage, {});
+  await step(() => undefined);
+  await press('security.code');
+  expect(shown('[data-testid="passcode.forgotten"]')).toHaveLength(1);
 });
