@@ -37,3 +37,19 @@ test('the browser asks before a reload discards unsaved changes, but not once an
   await page.waitForURL('**/main');
   expect(dialogTypes).toHaveLength(1);
 });
+
+test('the browser asks before a reload drops a setting that still waits for an earlier one', async () => {
+  const { home } = app.cloud.account('ann@home.test', 'new')!;
+  home.pace = 5000;
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/641?tab=settings`);
+  const isAsked = page.waitForEvent('dialog').then(async (dialog) => {
+    await dialog.dismiss();
+    return dialog.type();
+  });
+  const limit = page.getByRole('slider').last();
+  for (const key of ['ArrowLeft', 'ArrowRight']) await limit.press(key);
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  expect(await isAsked).toBe('beforeunload');
+});

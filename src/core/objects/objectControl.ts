@@ -56,6 +56,11 @@ export class ObjectControl {
     return this.leaving !== undefined;
   }
 
+  /** Whether the cloud doesn't have all changes yet. */
+  get hasUnsent(): boolean {
+    return !this.unsent.isEmpty || this.underway.isResponseAwaited;
+  }
+
   /** Pending after the app was in the background, until the object is up to date. */
   get awaitedCopy(): Promise<void> | undefined {
     return this.freshCopy.awaited;

@@ -63,6 +63,11 @@ export class ObjectStore {
     );
   }
 
+  /** Whether the cloud doesn't have all of the user's changes yet. Some wait for an earlier command to end. */
+  get hasUnsent(): boolean {
+    return [...this.subscriptions.keys()].some(({ control }) => control?.hasUnsent);
+  }
+
   /** Opens an object, which the caller has to close later. Opening it again is a no-op. */
   openObject(object: CloudObject, options: OpenOptions = {}): void {
     const { notices, rules, foreground } = this.services;
