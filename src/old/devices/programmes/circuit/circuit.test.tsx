@@ -236,15 +236,18 @@ test("the user is told if a circuit can't request heat from any object", async (
   expect(navigator.entries).toHaveLength(length);
 });
 
-test('receivers of heat requests that load only after the page has closed open nothing', async () => {
+test.each([
+  ['closed', 'nav.back', 0],
+  ['been covered by another one', 'programme.agent_sensors_group', 2],
+])('receivers of heat requests that load only after the page has %s open nothing', async (_, next, pages) => {
   const { cloud, home, navigator } = await openCircuit(mixing);
   home.put(4102, boiler, 'Boiler', 3012);
   let answer = () => {};
   const late = new Promise<void>((resolve) => (answer = resolve));
   cloud.fail('v1/task/get_heat_request_receivers', { late });
   await press('programme.receiver');
-  await press('nav.back');
+  await press(next);
   answer();
   await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(navigator.entries).toEqual([]);
+  expect(navigator.entries).toHaveLength(pages);
 });

@@ -25,7 +25,7 @@ import type { ObjectHolder } from '../../../../core/objects/old/objectHolder';
 import { changeProgramme } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { pickOption } from '../../../../ui/choices/pickOption';
-import { useHolder, useNavigator } from '../../../../ui/navigation/page';
+import { useHolder, useIsShown, useNavigator } from '../../../../ui/navigation/page';
 import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
@@ -248,10 +248,12 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const currentReceiver = deviceOf(holder.record, 'heat_request.receiver');
   const title = translate('Источник тепла');
   const receivers = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
+  const isShown = useIsShown();
   const pickReceiver = async () => {
     await receivers.load();
+    // The choice mustn't open over another page.
+    if (!isShown()) return;
     if (receivers.state === 'failed') showFailure(app.notices, receivers.error);
-    // After the page has closed, they are neither loaded nor failed.
     if (receivers.state !== 'loaded' || !receivers.value) return;
     const offeredReceivers = receivers.value.map((json) => parseObjectRecord(json));
     const choices = withCurrent(offeredReceivers, currentReceiver);
