@@ -355,10 +355,10 @@ export class ObjectHolder extends StoredObject {
       await send();
       return true;
     } catch (failure) {
-      if (failure instanceof StaleAnswer) return false;
-      logLine(`Change of object ${this.id} failed: ${failure}`);
       for (const edit of edits) this.edits.remove(edit);
       this.reportChange();
+      if (failure instanceof StaleAnswer) return false;
+      logLine(`Change of object ${this.id} failed: ${failure}`);
       showRefusal(this.services.notices, failure);
       this.poll.refresh().catch(logFailure);
       return false;

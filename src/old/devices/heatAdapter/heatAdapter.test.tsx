@@ -47,11 +47,12 @@ test('a new brand is sent after "none", and the old one comes back if the cloud 
   await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(rowText('adapter.brand')).toContain('Volt');
 
-  // "None" has already replaced the old brand, which is therefore sent again.
+  // "None" has already replaced the old brand, which is therefore sent again. A model of the refused one isn't sent.
   newRequests();
-  cloud.fail('task/set_pwm_adapter', { late: 0 });
+  cloud.fail('task/set_pwm_adapter', { late: 100 });
   cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
   await choose('adapter.brand', 'Norte');
+  await choose('adapter.model', 'Heat pump');
   await expect.poll(() => noticeTitles).toHaveLength(2);
   expect([newRequests().at(-1)!.params.vendor_id, rowText('adapter.brand')]).toEqual([
     5,

@@ -10,6 +10,7 @@ import { isKind } from '../../../core/model/old/kinds';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
+import { StaleAnswer } from '../../../core/turns';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import { useServices } from '../../../ui/services';
 
@@ -69,10 +70,15 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
   const models = heater.brand?.models ?? [];
   const noChoice = { value: 0, label: translate('Не выбрано') };
   const allModels = { value: 0, label: translate('Все модели') };
-  const model = bind(
-    () => heater.model?.id ?? 0,
-    (id) => void holder.change({ [modelSetting.at]: id }, command, { [modelSetting.param]: id }),
-  );
+  const setModel = (id: number) => {
+    const send = async () => {
+      // Without the brand that was chosen just before, the number would stand for a model of the old brand.
+      if (chosenBoiler(holder.record).brandId !== heater.brandId) throw new StaleAnswer();
+      await new Commands(app.oldCabinet).sendCommand(record, command, { [modelSetting.param]: id });
+    };
+    void holder.changeBy({ [modelSetting.at]: id }, send);
+  };
+  const model = bind(() => heater.model?.id ?? 0, setModel);
   const text = translate('Для правильного управления котлом и точного описания его ошибок.');
   const brandTitle = isBoiler ? translate('Бренд котла') : translate('Бренд устройства');
   return (
