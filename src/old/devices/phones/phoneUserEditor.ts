@@ -64,8 +64,12 @@ export class PhoneUserEditor {
       name: name || storedUser.name,
       phone: incompletePhoneText(phone) ? storedUser.phone : phone,
     };
-    if (!compareStructural(user, storedUser)) void savePhoneUser(this.holder, this.slot, user);
     // Otherwise the sent texts would overwrite a later change from another phone.
     if (!problem) this.typedTexts = {};
+    if (compareStructural(user, storedUser)) return;
+    void savePhoneUser(this.holder, this.slot, user).then((isTaken) => {
+      // After a failure, the page still shows what the user has typed, and sends it again later.
+      if (!isTaken) this.setTyped({ ...typedTexts, ...this.typedTexts });
+    });
   }
 }

@@ -318,6 +318,21 @@ test('a name that was sent with a switch gives way to a later change from anothe
   expect(commands()).toEqual([]);
 });
 
+test('a name whose request got lost stays on the page, and is sent again when the user leaves', async () => {
+  const { cloud, commands, noticeTitles } = await open({ usr_tel: { 4: user('Otto', '+123') } });
+  await press('notices.users');
+  await press('object.4');
+  await typeInto('phones.name', 'Otto S.');
+  await step(() => field('phones.name').blur());
+  cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
+  await press('phones.hasCalls');
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect(field('phones.name').value).toBe('Otto S.');
+  commands();
+  await press('nav.back');
+  await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', call_alarm: 0 }]]);
+});
+
 test.each([
   ['with the number that another phone has just set', { 4: user('Otto', '+79007654321') }, [{ phone: '+79007654321' }]],
   ['not at all after another phone has removed the user', [], []],
