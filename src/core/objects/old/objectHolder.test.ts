@@ -483,6 +483,22 @@ test('an edit of the heater within a programme stays out of the programme, and a
   expect(heater.name).not.toBe('Copy');
 });
 
+test("a part of a programme replaces neither its heater's own record from the same list, nor that on an open page", async () => {
+  const { store, cloud } = start();
+  const heater: JsonMap = { id: boiler, cloud_type: 3, config: { flame: 80 } };
+  const programme: JsonMap = { id: 3201, cloud_type: 32770, config: { boil_device: { id: boiler, cloud_type: 3 } } };
+  const [holder, other] = [heater, programme].map((json) => holderOf(store, parseObjectRecord(json)));
+  const listedAt = performance.now();
+  holder!.applySnapshot(heater, listedAt);
+  other!.applySnapshot(programme, listedAt);
+  expect(holder!.valueAt('config.flame')).toBe(80);
+  cloud.fail('objects/get_object', 'hang');
+  holder!.follow();
+  await vi.advanceTimersByTimeAsync(1000);
+  other!.applySnapshot(programme);
+  expect(holder!.valueAt('config.flame')).toBe(80);
+});
+
 test('after the sign-out nothing is fetched or sent, and no timer goes on', async () => {
   const { open, access, store, cloud } = start();
   const holder = await open(boiler);

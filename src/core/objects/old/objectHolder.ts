@@ -62,8 +62,8 @@ export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record
 }
 
 /**
- * The holder of an object that has come as a part of another one's snapshot. It takes the part over, unless it is
- * polling the object's own record, which tells more.
+ * The holder of an object that has come as a part of another one's snapshot. It takes the part over, unless it has the
+ * object's own record, which tells more, and polls it or has got it in the same response, such as a list.
  * @param askedAt when the snapshot was requested
  */
 export function holderOfNestedObject(
@@ -72,7 +72,8 @@ export function holderOfNestedObject(
   askedAt: number,
 ): ObjectHolder {
   const holder = holderOf(objects, parseObjectRecord(part));
-  if (!holder.isFollowed) holder.applySnapshot(part, askedAt, false);
+  const keepsOwnRecord = holder.hasOwnRecord && (holder.isFollowed || holder.askedAt === askedAt);
+  if (!keepsOwnRecord) holder.applySnapshot(part, askedAt, false);
   return holder;
 }
 

@@ -17,7 +17,6 @@ export class ObjectPoll {
   /** For each page that shows the object, the function that ends its polling. */
   private readonly followers = new Set<() => void>();
   private runningFetch: Promise<void> | undefined = undefined;
-  private hasSucceeded = false;
   private answeredAt = Date.now();
   private isRefusalShown = false;
 
@@ -28,9 +27,9 @@ export class ObjectPoll {
     makeObservable(this, { isLost: observable });
   }
 
-  /** Whether pages keep the object polled, and the cloud has given its record at least once. */
+  /** Whether pages keep the object polled. */
   get isFollowed(): boolean {
-    return this.followers.size > 0 && this.hasSucceeded;
+    return this.followers.size > 0;
   }
 
   /** Fetches now, every 10 seconds, and when the app or the connection is back. The returned function ends it. */
@@ -82,7 +81,6 @@ export class ObjectPoll {
     try {
       const answer = await request;
       this.answeredAt = Date.now();
-      this.hasSucceeded = true;
       this.isRefusalShown = false;
       return answer;
     } catch (failure) {
