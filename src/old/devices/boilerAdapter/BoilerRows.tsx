@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { bind } from '../../../core/bound';
-import { Loading } from '../../../core/loading';
+import { Loading, NoAnswer } from '../../../core/loading';
 import { usesBoilerCatalog } from '../../../core/model/old/adapterBoilers';
 import { controllerGenerationOf, controllerModelCode } from '../../../core/model/old/controller';
 import { kindCodeOf } from '../../../core/model/old/kinds';
@@ -35,6 +36,11 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
     const controllerLoad = new Loading(() => findByLocalId(objects, holder.record.systemId, controllerLocalId));
     return { controllerLoad, open: () => void controllerLoad.load(), close: () => controllerLoad.close() };
   });
+  const { askedAt } = holder;
+  useEffect(() => {
+    // Repeats a request that got lost with the adapter's next snapshot.
+    if (controllerLoad.state === 'failed' && controllerLoad.error instanceof NoAnswer) void controllerLoad.load();
+  }, [controllerLoad, askedAt]);
   const controller = controllerLoad.value;
   if (!controller || kindCodeOf(controller.record) !== kindWithBoilers) return null;
   return <KnownBoilerRows holder={controller} />;

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { showRecord } from '../../../controls/old/showRecord';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts, translate } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
@@ -153,7 +154,12 @@ test('the journal can be switched although an adapter reports it in two places',
 test('a controller with its own list of boilers gets the codes of the first model of a brand', async () => {
   const available = { Norte: { Comfort: [1, 5, 0, 2] }, Aldo: { Turbo: [3, 7, 0, 4], Mini: [3, 8, 0, 4] } };
   const controller = { available_boilers: available, 'config.cfg_boiler': [1, 5, 0, 2] };
-  const { newCommands, newRequests } = await open('13', {}, { system_info_dev: 0x70 }, controller);
+  const { cloud, holder, navigator, newCommands, newRequests } = await open(
+    '13',
+    {},
+    { system_info_dev: 0x70 },
+    controller,
+  );
   await expect.poll(() => has('adapter.brand')).toBe(true);
   newRequests();
   await choose('adapter.brand', 'Aldo');
@@ -162,4 +168,11 @@ test('a controller with its own list of boilers gets the codes of the first mode
   await choose('adapter.model', 'Mini');
   await choose('adapter.brand', 'Aldo');
   expect(newCommands()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
+
+  // The list also appears if the first request for the controller gets lost.
+  await press('nav.back');
+  await expect.poll(() => has('adapter.brand')).toBe(false);
+  cloud.fail('objects/get_object_by_local_id', 'drop');
+  await step(() => void showRecord(navigator, holder.record));
+  await expect.poll(() => step(() => holder.reload()).then(() => has('adapter.brand'))).toBe(true);
 });
