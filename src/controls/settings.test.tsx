@@ -178,6 +178,31 @@ test('tariffs are saved even if the app goes to the background right after the t
   await expect.poll(() => saved).toMatchObject([{ tariffs: [{ price: 7 }] }]);
 });
 
+test('tariffs that are opened again during a save show what it changes', async () => {
+  const { object } = openTestObject(withSettings({ id: 't', kind: 'tariffs', caption: 'one' }));
+  let stored: JsonMap = { tariffs: [{ name: 'Day', price: 6.5, raraz: 0, end: 0 }] };
+  let arrive = () => {};
+  const request = async (_path: string, method: string, params: JsonMap = {}): Promise<JsonMap> => {
+    if (method === 'POST') {
+      await new Promise<void>((resolve) => (arrive = resolve));
+      stored = params;
+    }
+    return stored;
+  };
+  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
+  const [section] = currentCatalog().view(object.type, settingsSections);
+  const open = () => step(() => navigator.push(ObjectSettings, { object, section: section!, request }));
+  const price = () => document.querySelector<HTMLInputElement>('[data-testid="tariffs.row.0.price"]');
+  await open();
+  await expect.poll(price).not.toBeNull();
+  await type(price()!, '7');
+  await press('tariffs.save');
+  await step(() => navigator.back());
+  await open();
+  await step(arrive);
+  await expect.poll(() => Number(price()?.value)).toBe(7);
+});
+
 test('a limit stored outside its range is shown as the nearest valid value, which can be saved', async () => {
   const range = { min: 0, max: 50, step: 1, handles: { min: { path: 'settings.low' } } };
   const config = withSettings({ id: 'r', kind: 'range', caption: 'one', ...range });

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { App } from '../../core/app';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -21,12 +22,15 @@ import { useRequest } from '../useRequest';
 import { Block } from './Block';
 import type { KindProps } from './kind';
 
+/** The last save of tariffs, which may still be in flight when the user returns to the tariffs. */
+const lastSaves = new WeakMap<App, Promise<void>>();
+
 /** A meter's energy prices by time of day, and the cost of a period. */
 export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isDisabled } = props;
   const request = useRequest(props.request);
-  const { foreground } = useApp();
-  const draft = useHolder(() => new TariffsDraft(object.id, request));
+  const app = useApp();
+  const draft = useHolder(() => new TariffsDraft(object.id, request, lastSaves.get(app)));
   const { isBusy, response } = draft;
   const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
   useFailureNotice(() => draft.isSaving, whyUnsaved);
@@ -39,8 +43,10 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const isEnabled = object.isControllable && !isDisabled && !isBusy;
   const save = async () => {
     // Keeps the app active until the save has ended, even if the user leaves it.
-    const endWork = foreground.keepActive();
-    await draft.save();
+    const endWork = app.foreground.keepActive();
+    const saved = draft.save();
+    lastSaves.set(app, saved);
+    await saved;
     endWork();
     return whyUnsaved();
   };

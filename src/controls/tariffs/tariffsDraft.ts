@@ -40,11 +40,16 @@ export class TariffsDraft {
   private savedRows: readonly TypedTariff[] = [];
   private nextKey = 0;
 
+  /** @param earlierSave a save from a page that was left; the tariffs load once it has ended */
   constructor(
     private readonly meter: number,
     private readonly request: CloudRequest,
+    earlierSave?: Promise<void>,
   ) {
-    this.response = new Loading(() => request(this.path, 'GET'));
+    this.response = new Loading(async () => {
+      await earlierSave;
+      return request(this.path, 'GET');
+    });
     this.to = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
     this.from = new Date(this.to.getTime() - twoWeeks);
     makeAutoObservable<TariffsDraft, 'meter' | 'request' | 'savedTariffs' | 'savedRows' | 'nextKey'>(this, {
