@@ -149,6 +149,12 @@ export class CloudObject extends StoredObject {
     return this.control?.isPending(path, prefixMatch) ?? false;
   }
 
+  /** Whether changes with this key have to wait in the other copies of the object for a command of this copy. */
+  delaysCopies(key: string): boolean {
+    this.observed();
+    return this.control?.underway.delaysCopies(key) ?? false;
+  }
+
   /** Whether the last change with this key failed. */
   hasPathFailed(path: string): boolean {
     this.observed();

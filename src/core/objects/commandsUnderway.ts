@@ -109,6 +109,16 @@ export class CommandsUnderway {
     return this.commands.filter((command) => covers(command, key, prefixMatch));
   }
 
+  /**
+   * Whether changes with this key have to wait in the other copies of the object: until the cloud has responded, since it
+   * reports the command to them only then, and for settings as long as in this copy.
+   */
+  delaysCopies(key: string): boolean {
+    return this.commandsChanging(key).some(
+      ({ isForeign, phase, stopBlocking }) => !isForeign && (phase === 'sent' || stopBlocking),
+    );
+  }
+
   /** The commands of other clients that an edit of a list, for example, has to wait for. */
   othersBlocking(key: string): TrackedCommand[] {
     return this.commandsChanging(key).filter(({ isForeign, stopBlocking }) => isForeign && stopBlocking);

@@ -25,8 +25,8 @@ export interface ControlServices {
   log: CommandLog;
   rules: TypeRules;
   foreground: Foreground;
-  /** Drops the unsent edits of a value in the other copies of the object, such as its tile or a page that was left. */
-  replaceElsewhere: (key: string) => void;
+  /** The other open copies of the object, such as its tile or a page that was left. */
+  otherCopies: () => readonly CloudObject[];
 }
 
 /**
@@ -47,7 +47,10 @@ export class ObjectControl {
     this.freshCopy = new FreshCopy(services.foreground, () => this.flush());
     this.underway = new CommandsUnderway(object, services, {
       awaits: (command) => this.unsent.awaits(command),
-      flush: () => this.flush(),
+      flush: () => {
+        this.flush();
+        for (const other of services.otherCopies()) other.control?.flush();
+      },
     });
     this.unsent = new UnsentChanges(object, services, this.underway, this.freshCopy);
   }
@@ -78,20 +81,25 @@ export class ObjectControl {
     return this.unsent.has(key) || this.underway.commandsChanging(key, prefixMatch).length > 0;
   }
 
+  /** Whether a change with this key has to wait for a command that another copy has sent. */
+  isDelayed(key: string): boolean {
+    return this.services.otherCopies().some((other) => other.delaysCopies(key));
+  }
+
   hasFailed(key: string): boolean {
     return this.underway.failed.has(key);
   }
 
   /** Changes a value by a function. Edits of one value add up, and are sent together as soon as possible. */
   queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
-    this.services.replaceElsewhere(key);
+    this.replaceElsewhere(key);
     this.unsent.edit(code, key, valuePath, transform);
     this.flush();
   }
 
   /** Sends a command. Resolves with its id, or with '' if nothing was left to change or the response was missed. */
   submit(code: number, change: Change): Promise<string> {
-    change.keys.forEach(this.services.replaceElsewhere);
+    for (const key of change.keys) this.replaceElsewhere(key);
     return this.unsent.submit(code, change);
   }
 
@@ -137,6 +145,11 @@ export class ObjectControl {
     this.freshCopy.close();
     this.unsent.clear();
     this.underway.clear();
+  }
+
+  /** Drops the unsent edits of a value in the other copies. */
+  private replaceElsewhere(key: string): void {
+    for (const other of this.services.otherCopies()) other.control?.dropEdit(key);
   }
 
   private flush(): void {

@@ -75,11 +75,9 @@ export class ObjectStore {
     const notify = options.notify ?? ((notice) => notices.show(notice));
     if (object.control) object.control.stay();
     else {
-      const replaceElsewhere = (key: string) => {
-        for (const other of this.subscriptions.keys())
-          if (other.id === object.id && other !== object) other.control?.dropEdit(key);
-      };
-      object.control = new ObjectControl(object, { send, notify, log: this.log, rules, foreground, replaceElsewhere });
+      const otherCopies = () =>
+        [...this.subscriptions.keys()].filter((other) => other.id === object.id && other !== object);
+      object.control = new ObjectControl(object, { send, notify, log: this.log, rules, foreground, otherCopies });
       this.subscriptions.set(object, subscribe ? this.subscribe(object, settings) : undefined);
     }
     if (!object.circuits && rules.hasCircuits(object.type)) {

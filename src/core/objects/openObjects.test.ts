@@ -51,21 +51,28 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     }
   });
 
-  test.each<[string, stored: Json, change: (value: number) => (old: Json) => Json, expected: Json]>([
-    ['number', 0, (value) => () => value, 3],
-    ['week', [0, 0, 0], (value) => (week) => (week as number[]).with(value - 1, value), [1, 2, 3]],
-  ])('a %s keeps the last change, even if earlier ones of a page that was left still wait', async (...row) => {
-    const [, stored, change, expected] = row;
-    const { home, object, store, listed } = await start({ ...thermostat, settings: { setpoint: stored } });
-    for (const value of [1, 2]) object.queueEdit(0, setpoint, setpoint, change(value));
-    store.closeObject(object);
-    const reopened = listed(7001);
-    store.openObject(reopened);
-    await settle();
-    reopened.queueEdit(0, setpoint, setpoint, change(3));
-    await settle(20_000);
-    expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: expected } });
-  });
+  const paint = (value: number) => (week: Json) => (week as number[]).with(value - 1, value);
+  test.each<[string, delay: number, Json, change: (value: number) => (old: Json) => Json, expected: Json]>([
+    ['number', 0, 0, (value) => () => value, 3],
+    ['number', 2000, 0, (value) => () => value, 3],
+    ['week', 0, [0, 0, 0], paint, [1, 2, 3]],
+    ['week', 2000, [0, 0, 0], paint, [1, 2, 3]],
+  ])(
+    'a %s keeps the last change, even if the first one, from a page that was left, arrives after %d ms',
+    async (...row) => {
+      const [, delay, stored, change, expected] = row;
+      const { cloud, home, object, store, listed } = await start({ ...thermostat, settings: { setpoint: stored } });
+      cloud.fail('devices/:id/command', { late: delay });
+      for (const value of [1, 2]) object.queueEdit(0, setpoint, setpoint, change(value));
+      store.closeObject(object);
+      const reopened = listed(7001);
+      store.openObject(reopened);
+      await settle();
+      reopened.queueEdit(0, setpoint, setpoint, change(3));
+      await settle(20_000);
+      expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: expected } });
+    },
+  );
 
   test('a change that waits for a command is sent on return if the result came while the app was away', async () => {
     const { home, object, sent, told, setActive } = await start();

@@ -169,7 +169,7 @@ export class UnsentChanges {
     const { underway, freshCopy } = this;
     const { code, key } = edit;
     if (code === settingsCommand && underway.blocksSettings) return true;
-    if (this.isBlocked(code, key)) return true;
+    if (this.isBlocked(code, key) || this.object.control?.isDelayed(key)) return true;
     // The copy may bring the value of an earlier command. It would replace that of this edit if it was in flight.
     if (freshCopy.awaited && underway.commandsChanging(key).length > 0) return true;
     if (!this.isSentWhole(edit)) return false;
