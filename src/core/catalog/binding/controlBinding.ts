@@ -200,6 +200,11 @@ const switchedAt = new WeakMap<CloudObject, number>();
 
 /** The power switch of an object, whose states tell whether it is on. */
 class PowerBinding extends ToggleBinding {
+  /** A second command from the object's page, while that of its tile is on its way, would move a gate twice. */
+  override get isBusy(): boolean {
+    return super.isBusy || (this.object.control?.isDelayed(this.control.payloadKey) ?? false);
+  }
+
   override get isEnabled(): boolean {
     return super.isEnabled && !this.object.isBlocked;
   }
