@@ -69,5 +69,7 @@ test('the current boiler is not sent again, and an update of the adapter replace
   expect(sent).toEqual([]);
   chooser.pickBrand('protherm');
   object.applySnapshot({ dashboard: { boiler: { brand: 1, model: 2 } } });
+  // The list of the other brand's models may still be open.
+  expect(chooser.pickModel('gepard')).toBeUndefined();
   expect(chooser.shownChoice).toEqual({ brand: 'baxi', model: 'luna', protocol: 1 });
 });

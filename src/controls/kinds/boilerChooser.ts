@@ -111,6 +111,8 @@ export class BoilerChooser {
   /** Returns the boiler to save, unless the user must choose a protocol. */
   pickModel(model: string): BoilerChoice | undefined {
     const protocols = membersOf(this.models, model);
+    // The adapter can have reported another brand while the list of models was open.
+    if (!protocols.length) return undefined;
     const isCurrent = ({ protocol }: BoilerChoice) => protocol.id === this.adapterChoice.protocol;
     const choice = protocols.length === 1 ? protocols[0] : protocols.find(isCurrent);
     this.choose({ brand: this.shownChoice.brand, model, protocol: choice?.protocol.id });
