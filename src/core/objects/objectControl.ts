@@ -92,20 +92,14 @@ export class ObjectControl {
 
   /** Changes a value by a function. Edits of one value add up, and are sent together as soon as possible. */
   queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
-    this.replaceElsewhere(key);
-    this.unsent.edit(code, key, valuePath, transform);
+    for (const change of [...this.takeEditsElsewhere(key), transform]) this.unsent.edit(code, key, valuePath, change);
     this.flush();
   }
 
   /** Sends a command. Resolves with its id, or with '' if nothing was left to change or the response was missed. */
   submit(code: number, change: Change): Promise<string> {
-    for (const key of change.keys) this.replaceElsewhere(key);
+    for (const key of change.keys) this.takeEditsElsewhere(key);
     return this.unsent.submit(code, change);
-  }
-
-  /** The user has changed the value anew in another copy of the object. */
-  dropEdit(key: string): void {
-    this.unsent.dropEdit(key);
   }
 
   /** Called when a full copy has brought the object up to date. */
@@ -147,9 +141,8 @@ export class ObjectControl {
     this.underway.clear();
   }
 
-  /** Drops the unsent edits of a value in the other copies. */
-  private replaceElsewhere(key: string): void {
-    for (const other of this.services.otherCopies()) other.control?.dropEdit(key);
+  private takeEditsElsewhere(key: string) {
+    return this.services.otherCopies().flatMap((other) => other.control?.unsent.takeEdits(key) ?? []);
   }
 
   private flush(): void {

@@ -74,6 +74,20 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     },
   );
 
+  test('strokes on a week count in the order in which the user has made them on two open pages', async () => {
+    const { home, object, store, listed } = await start({ ...thermostat, settings: { setpoint: [0, 0] } });
+    const other = listed(7001);
+    store.openObject(other);
+    await settle();
+    const paint = (copy: typeof object, at: number, value: number) =>
+      copy.queueEdit(0, setpoint, setpoint, (week) => (week as number[]).with(at, value));
+    paint(object, 0, 1);
+    paint(other, 1, 2);
+    paint(object, 1, 3);
+    await settle(20_000);
+    expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: [1, 3] } });
+  });
+
   test('a change that waits for a command is sent on return if the result came while the app was away', async () => {
     const { home, object, sent, told, setActive } = await start();
     for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));

@@ -77,12 +77,11 @@ export class UnsentChanges {
     this.edits.set(key, edit);
   }
 
-  /** Drops the edits of a value, but not those of a list, which add up with newer ones. */
-  dropEdit(key: string): void {
-    const edit = this.edits.get(key);
-    if (!edit || typeof this.object.storedValueAt(edit.valuePath) === 'object') return;
-    this.edits.delete(key);
-    this.object.reportChange();
+  /** Hands over the edits of a value that is changed anew in another copy. */
+  takeEdits(key: string): readonly Transform[] {
+    const { transforms = [] } = this.edits.get(key) ?? {};
+    if (this.edits.delete(key)) this.object.reportChange();
+    return transforms;
   }
 
   /** Resolves with the command id, or with '' if nothing was left to change or the response was missed. */
