@@ -170,3 +170,16 @@ test('all push settings are sent together, and the cloud’s values are back aft
   await settings.load();
   expect(settings.flags).toMatchObject({ normal_events: true, security_state: false });
 });
+
+test('push settings that are opened again while a change is in flight show it, so that the next change keeps it', async () => {
+  const { app, cloud } = await start();
+  const open = () => new PushSettings(app.oldCabinet, () => 'phone');
+  const first = open();
+  await first.load();
+  const isOn = !first.flags.alarm_events;
+  cloud.fail('user/set_push_settings', { late: 50 });
+  void first.set('alarm_events', isOn);
+  const reopened = open();
+  await reopened.load();
+  expect(reopened.flags.alarm_events).toBe(isOn);
+});

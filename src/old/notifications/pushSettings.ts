@@ -23,18 +23,25 @@ interface Change {
   isSent: boolean;
 }
 
+type Client = Pick<OldCabinetClient, 'legacyRequest'>;
+
+/** The queue of each client's requests: a reopened page loads only after the changes that were still in flight. */
+const requestQueues = new WeakMap<Client, Queue>();
+
 /** The settings of the old cabinet's pushes to this phone. */
 export class PushSettings {
-  readonly storedFlags = new Loading(() => this.fetch());
+  readonly storedFlags = new Loading(() => this.requests.run(() => this.fetch()));
   /** The user's changes, each kept until a later response includes it. */
   private changes: readonly Change[] = [];
-  private readonly requests = new Queue();
+  private readonly requests: Queue;
 
   /** @param phoneId the phone's id at its push service */
   constructor(
-    private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
+    private readonly oldCabinet: Client,
     private readonly phoneId: () => string | undefined,
   ) {
+    this.requests = requestQueues.get(oldCabinet) ?? new Queue();
+    requestQueues.set(oldCabinet, this.requests);
     makeAutoObservable<PushSettings, 'changes' | 'requests' | 'oldCabinet' | 'phoneId'>(this, {
       storedFlags: false,
       changes: observableRef,
