@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { AnswerFailure } from '../../core/api/errors';
+import { expect, test, vi } from 'vitest';
+import { AnswerFailure, TimeoutFailure } from '../../core/api/errors';
 import { makeClients } from '../../core/api/testClients';
 import { ApiKey } from './apiKey';
 
@@ -25,4 +25,23 @@ test('an answer that doesn’t say whether there is a key is a failure, not a mi
   const { loading } = new ApiKey(oldCabinet);
   await loading.load();
   expect(loading.state).toBe('failed');
+});
+
+test('a key that was created or revoked is shown as such even if the response got lost', async () => {
+  const { oldCabinet } = makeClients('old');
+  const apiKey = new ApiKey(oldCabinet);
+  await apiKey.loading.load();
+  const send = oldCabinet.legacyRequest.bind(oldCabinet);
+  const loseAnswer = () =>
+    vi.spyOn(oldCabinet, 'legacyRequest').mockImplementationOnce(async (...request) => {
+      await send(...request);
+      throw new TimeoutFailure(0);
+    });
+  loseAnswer();
+  await expect(apiKey.request()).rejects.toThrow(TimeoutFailure);
+  await expect.poll(() => apiKey.exists).toBe(true);
+  await apiKey.request();
+  loseAnswer();
+  await expect(apiKey.revoke()).rejects.toThrow(TimeoutFailure);
+  await expect.poll(() => [apiKey.exists, apiKey.key]).toEqual([false, undefined]);
 });

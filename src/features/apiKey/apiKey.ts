@@ -2,7 +2,8 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { FormatFailure } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
-import { Loading } from '../../core/loading';
+import { Loading, reloadAndRethrow } from '../../core/loading';
+import { Queue } from '../../core/settings/storing';
 import { translate } from '../../core/texts/translate';
 
 const tokenPath = 'v1/integration/token';
@@ -11,24 +12,23 @@ const shownCharacters = 6;
 
 /** The key with which other software reads the account. The cloud sends it once: it lasts as long as the page. */
 export class ApiKey {
-  /** Whether the account had a key when the page was opened. */
-  readonly loading = new Loading(() => this.fetchExistence());
-  /** Whether the account has a key after the last change on this page. */
-  private existsNow: boolean | undefined = undefined;
+  /** Whether the account has a key. */
+  readonly loading = new Loading(() => this.requests.run(() => this.fetchExistence()));
   key: string | undefined = undefined;
   isMasked = true;
   isBusy = false;
   /** Whether the page was closed, and a new key is no longer shown. */
   isClosed = false;
+  private readonly requests = new Queue();
 
   /** @param oldCabinet undefined if the cabinet has no keys */
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'> | undefined) {
-    makeAutoObservable<ApiKey, 'oldCabinet'>(this, { loading: false, oldCabinet: false });
+    makeAutoObservable<ApiKey, 'requests' | 'oldCabinet'>(this, { loading: false, requests: false, oldCabinet: false });
   }
 
   /** Whether the account has a key, known here or not. */
   get exists(): boolean {
-    return this.existsNow ?? this.loading.value ?? false;
+    return this.loading.value ?? false;
   }
 
   close(): void {
@@ -56,7 +56,7 @@ export class ApiKey {
       runInAction(() => {
         this.key = key;
         this.isMasked = true;
-        this.existsNow = true;
+        this.loading.value = true;
       });
     });
   }
@@ -66,7 +66,7 @@ export class ApiKey {
     await this.whileBusy(async () => {
       await this.oldCabinet?.legacyRequest(tokenPath, { ...secretOptions, method: 'DELETE' });
       runInAction(() => {
-        this.existsNow = false;
+        this.loading.value = false;
         this.key = undefined;
       });
     });
@@ -78,6 +78,7 @@ export class ApiKey {
     const exists = readJsonPath(['exists'], answer, 'boolean');
     // Requesting a new key would revoke one that is in use.
     if (exists === undefined) throw new FormatFailure('No word of a key in the answer');
+    if (!exists) runInAction(() => (this.key = undefined));
     return exists;
   }
 
@@ -85,7 +86,7 @@ export class ApiKey {
     if (this.isBusy) return;
     this.isBusy = true;
     try {
-      await action();
+      await this.requests.run(action).catch(reloadAndRethrow(() => this.loading.load()));
     } finally {
       runInAction(() => (this.isBusy = false));
     }
