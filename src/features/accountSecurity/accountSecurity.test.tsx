@@ -175,10 +175,9 @@ test('the form for a new password closes when the cloud ends the session', async
   await expect.poll(() => [texts('form'), texts('p')]).toEqual([[], ['/login']]);
 });
 
-test('a pending change of the e-mail resumes at its code', async () => {
+test('the e-mail can be changed before the settings have loaded, and a pending change resumes at its code', async () => {
   const { app, navigator, cloud, stored } = await signedIn();
   const hub = new Hub(app);
-  await hub.userSettings.load();
   const cameras = new SavedCameras(app.platform.preferences, app.platform.secureStore);
   await cameras.put('ann@home.test', { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1' });
   const recent = (email: string) => new RecentSearches(app.platform.preferences, app.access.address, email);

@@ -24,7 +24,8 @@ type Outcome = { kind: 'otherAddress' | 'closed' } | { kind: 'confirmed'; error?
 
 /** Changes the account's e-mail in two steps: address and code. A pending change resumes at its code. */
 export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): Promise<void> {
-  const { email: currentEmail } = hub.userSettings;
+  // The settings may still be loading.
+  const currentEmail = hub.userSettings.email || app.session.account?.email;
   if (!currentEmail) return;
   const emailChange = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, currentEmail);
   await emailChange.load();
