@@ -126,7 +126,9 @@ test("the old cabinet's administrator can act as a user, and keeps the own token
   admin.useOwnToken();
   expect([access.token, admin.visitedUser, session.isOwn]).toEqual([token, undefined, true]);
 
-  await admin.useUserToken(id('ann@home.test'));
+  for (const late of [10, 30]) device.cloud.fail('qelvo4_users/get_token', { late });
+  await Promise.allSettled(['otto', 'ann'].map((name) => admin.useUserToken(id(`${name}@home.test`), name)));
+  expect(admin.visitedUser).toBe('ann');
   app.login.openHome();
   session.tokenRefused();
   session.signInAgain();

@@ -180,8 +180,11 @@ export class AdminSession {
   async useUserToken(userId: number, name = String(userId)): Promise<void> {
     const { access, oldCabinet } = this.services;
     const { ownToken } = this;
+    const turn = this.turns.next();
     const params = { token: ownToken || null, id_user: userId };
     const answer = await oldCabinet.legacyRequest('qelvo4_users/get_token', { params, quiet: true, secret: true });
+    // Another user has been chosen meanwhile.
+    if (turn.isOver) throw new StaleAnswer();
     const userToken = readJsonPath(['user_token'], answer, 'text');
     if (!userToken) throw new FormatFailure('Missing user token');
     // Administrators who choose themselves visit nobody, and would have no other token to return to.
