@@ -209,7 +209,7 @@ test('a failed write leaves the choice unchanged', async () => {
   expect(catalogs.selection).toBe('auto');
 });
 
-test('installs an earlier build of the history', async () => {
+test('installs an earlier build of the history, which a later choice overrides', async () => {
   const catalogs = await started();
   publish(['newer', '2026-02-01']);
   const text = served.get(address('newer.json'))!;
@@ -220,6 +220,8 @@ test('installs an earlier build of the history', async () => {
   expect(catalogs.history.map(({ label }) => label)).toEqual(['stable/main@abcdef01']);
   await catalogs.install(catalogs.history[0]!);
   expect([catalogs.selection, catalogs.pending?.catalog.revision.ref]).toEqual(['newer', 'newer']);
+  await Promise.all([catalogs.install(catalogs.history[0]!), catalogs.select('auto')]);
+  expect(catalogs.selection).toBe('auto');
   await catalogs.switchChannel('dev');
   await expect(catalogs.install({ ...catalogs.history[0]!, pointer: stable })).rejects.toThrow(
     'Schema channel changed',

@@ -3,6 +3,7 @@ import type { Http } from '../../platform/http';
 import type { Preferences } from '../../platform/preferences';
 import { isJsonMap, type Json } from '../json/json';
 import { logLine } from '../log/logLine';
+import { Turns } from '../turns';
 import { type Catalog, currentCatalog, runCatalog } from './catalog';
 import { type CatalogStore, hashOf } from './catalogStore';
 import { checkCatalog, readCatalog } from './parseCatalog';
@@ -75,9 +76,10 @@ export class CatalogVersions {
   private starting?: Promise<void>;
   private checking?: Promise<CatalogCheck>;
   private versionRead?: Promise<string | undefined>;
+  private readonly choices = new Turns();
 
   constructor(private readonly services: CatalogServices) {
-    makeAutoObservable<this, 'services' | 'parsed' | 'starting' | 'checking' | 'versionRead'>(this, {
+    makeAutoObservable<this, 'services' | 'parsed' | 'starting' | 'checking' | 'versionRead' | 'choices'>(this, {
       builtIn: observableRef,
       active: observableRef,
       pending: observableRef,
@@ -89,6 +91,7 @@ export class CatalogVersions {
       starting: false,
       checking: false,
       versionRead: false,
+      choices: false,
     });
   }
 
@@ -200,6 +203,7 @@ export class CatalogVersions {
 
   /** Pins a catalog, or follows the channel again. Takes effect at the next start. */
   async select(selection: string): Promise<void> {
+    this.choices.stop();
     await this.checking;
     const isKnown = ['auto', 'bundled'].includes(selection) || (await this.findStored(this.pointerAddress, selection));
     if (!isKnown) throw new RangeError(`Unknown schema: ${selection}`);
@@ -210,14 +214,15 @@ export class CatalogVersions {
     await this.choosePending();
   }
 
-  /** Downloads an earlier build and pins it. */
+  /** Downloads an earlier build and pins it, unless the user makes another choice meanwhile. */
   async install(build: PublishedBuild): Promise<void> {
+    const turn = this.choices.next();
     await this.checking;
     if (build.pointer !== this.pointerAddress) throw new Error('Schema channel changed');
     if (!(await this.suits(build))) throw new Error(`Schema needs app ${build.minAppVersion}`);
     const text = await this.download(build.pointer, build);
     await this.services.store.keepVersion(build.pointer, build.contentHash, text);
-    await this.select(build.contentHash);
+    if (!turn.isOver) await this.select(build.contentHash);
     await this.loadLibrary();
   }
 
@@ -235,6 +240,7 @@ export class CatalogVersions {
 
   /** Follows another channel from the next start on. */
   async switchChannel(channel: Channel): Promise<void> {
+    this.choices.stop();
     await this.checking;
     if (!this.pointerAddress) throw new Error('Schema repository not initialized');
     const pointer = pointerOf(channel);
