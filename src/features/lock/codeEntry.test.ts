@@ -52,12 +52,14 @@ test('a failure after the right code empties the entry', async () => {
   expect(await type('unlock', '1234 ', fail)).toMatchObject({ typed: '', failures: [failure] });
 });
 
-test('a double tap opens one biometric prompt, and a cancelled prompt can be opened again', async () => {
-  const askBiometrics = vi.fn<() => Promise<boolean>>(async () => false);
+test('only one biometric prompt opens at a time, and none while the app unlocks', async () => {
+  const askBiometrics = vi.fn<() => Promise<boolean>>(async () => true).mockResolvedValueOnce(false);
   const lock = { askBiometrics } as unknown as AppLock;
-  const entry = new CodeEntry('unlock', lock, { accepted() {}, failed() {} });
+  const entry = new CodeEntry('unlock', lock, { accepted: () => new Promise(() => {}), failed() {} });
   await Promise.all([entry.askBiometrics(), entry.askBiometrics()]);
   expect(askBiometrics).toHaveBeenCalledTimes(1);
+  void entry.askBiometrics();
+  await vi.waitUntil(() => entry.isBusy);
   await entry.askBiometrics();
   expect(askBiometrics).toHaveBeenCalledTimes(2);
 });

@@ -1,5 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import type { AppLock } from '../../core/auth/appLock';
+import { TaskRunner } from '../../core/taskRunner';
 import { translate } from '../../core/texts/translate';
 
 export const codeLength = 4;
@@ -27,7 +28,7 @@ export class CodeEntry {
   /** The biometrics that can open the lock instead. */
   biometrics: 'finger' | 'face' | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private isPromptOpen = false;
+  private readonly promptRunner = new TaskRunner();
 
   constructor(
     readonly purpose: LockPurpose,
@@ -35,12 +36,12 @@ export class CodeEntry {
     private readonly listener: CodeListener,
   ) {
     this.stage = this.firstStage;
-    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer' | 'isPromptOpen'>(this, {
+    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer' | 'promptRunner'>(this, {
       purpose: false,
       lock: false,
       listener: false,
       timer: false,
-      isPromptOpen: false,
+      promptRunner: false,
     });
   }
 
@@ -84,13 +85,14 @@ export class CodeEntry {
     void this.askBiometrics();
   }
 
-  /** Does nothing while the prompt is open: Android would take the result of the first prompt for the second one's. */
+  /**
+   * Does nothing until the last prompt is closed and its result has taken effect: Android would take the result of the
+   * first prompt for the second one's.
+   */
   async askBiometrics(): Promise<void> {
-    if (this.isPromptOpen) return;
-    this.isPromptOpen = true;
-    const isOwner = await this.lock.askBiometrics();
-    this.isPromptOpen = false;
-    if (isOwner) await this.accept();
+    await this.promptRunner.run(async () => {
+      if (await this.lock.askBiometrics()) await this.accept();
+    });
   }
 
   close(): void {
