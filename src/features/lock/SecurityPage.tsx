@@ -18,13 +18,11 @@ export default observer(function SecurityPage() {
   const navigator = useNavigator();
   const kinds = useHolder(() => new Loading(() => lock.biometricKinds()));
   useEffect(() => void kinds.load(), [kinds]);
+  // Another window of the browser may have set a code, which a change has to ask for.
+  useEffect(() => void lock.load(), [lock]);
 
   const confirmCode = async () => (await navigator.push(AccessCodePage, { purpose: 'confirm' })) === 'done';
-  const setCode = async () => {
-    // Another window of the browser may have set a code, which has to be asked for.
-    await lock.load();
-    await navigator.push(AccessCodePage, { purpose: lock.hasCode ? 'change' : 'set' });
-  };
+  const setCode = () => void navigator.push(AccessCodePage, { purpose: lock.hasCode ? 'change' : 'set' });
   const changeBiometrics = async () => {
     if (!(await confirmCode())) return;
     if (lock.takesBiometrics) await lock.setBiometrics(false);
@@ -38,7 +36,7 @@ export default observer(function SecurityPage() {
     <PageFrame bar={<TitleBar title={translate('Security')} />}>
       <div className={styles.page}>
         <Section look="card">
-          <Row id="security.code" title={translate('Set password')} onPress={() => void setCode()} />
+          <Row id="security.code" title={translate('Set password')} onPress={setCode} />
           {lock.isOn && !!kinds.value?.length && (
             <Row
               id="security.biometrics"
