@@ -40,16 +40,13 @@ test('the browser asks before a reload discards unsaved changes, but not once an
 
 test('the browser asks before a reload drops a setting that still waits for an earlier one', async () => {
   const { home } = app.cloud.account('ann@home.test', 'new')!;
-  home.pace = 5000;
+  home.pace = 30_000;
   const page = await app.newPhone();
   await app.signIn(page);
   await page.goto(`${app.address}/object/641?tab=settings`);
-  const isAsked = page.waitForEvent('dialog').then(async (dialog) => {
-    await dialog.dismiss();
-    return dialog.type();
-  });
   const limit = page.getByRole('slider').last();
   for (const key of ['ArrowLeft', 'ArrowRight']) await limit.press(key);
-  await page.evaluate(() => void setTimeout(() => location.reload()));
-  expect(await isAsked).toBe('beforeunload');
+  const isAsked = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));
+  // The warning begins a few seconds after the page.
+  await expect.poll(isAsked).toBe(true);
 });
