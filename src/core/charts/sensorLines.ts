@@ -1,8 +1,10 @@
 import { objectGraph } from '../catalog/binding/graph';
+import { relatedObject } from '../catalog/binding/values';
 import { catalogIfLoaded } from '../catalog/catalog';
 import type { GraphAxis, GraphSeries } from '../catalog/graphs';
 import { sensorsGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
+import { referencesIn } from '../objects/neededObjects';
 import type { ChartLines, LineSource } from './chart';
 
 interface SensorLines extends ChartLines {
@@ -14,12 +16,9 @@ interface SensorLines extends ChartLines {
 export function sensorLines(object: CloudObject): SensorLines | undefined {
   const sensorList = catalogIfLoaded()?.view(object.type, sensorsGraph);
   if (!sensorList) return undefined;
-  const value = object.valueAt(sensorList.path);
-  const ids = Array.isArray(value) ? value : [];
-  const sensors = ids.flatMap((id) => object.relatedObjects.filter((other) => other.id === id).slice(0, 1));
-  const isLoading = ids.some(
-    (id) => Number(id) > 0 && !sensors.some((sensor) => sensor.id === id) && !object.isAbsent(Number(id)),
-  );
+  const ids = referencesIn(object.valueAt(sensorList.path)).map(([id]) => id);
+  const sensors = ids.flatMap((id) => relatedObject(object, id) ?? []);
+  const isLoading = ids.some((id) => !relatedObject(object, id) && !object.isAbsent(id));
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
   const sources = new Map<number, LineSource>();
