@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
-import { TaskRunner } from '../../core/taskRunner';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { usePageAddress } from '../../ui/navigation/page';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { shareLink } from './shareLink';
 
 /** Shares a link to a path, which also becomes the page's address. */
@@ -12,7 +11,7 @@ export const ShareButton = observer(function ShareButton({ path }: { path: strin
   const app = useApp();
   usePageAddress(path);
   // A double tap would share twice, which phones refuse while their share sheet is open.
-  const [runner] = useState(() => new TaskRunner());
-  const share = () => void runner.run(() => shareLink(app, path));
+  const { run } = useTaskRunner(() => {});
+  const share = () => void run(() => shareLink(app, path));
   return <Button kind="round" icon="qelvo-icon-share" label={translate('Share')} onPress={share} id="share.link" />;
 });
