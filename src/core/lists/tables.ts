@@ -73,7 +73,7 @@ export class TableList extends RecordList {
   }
 }
 
-/** The account's projects, which the user can copy and delete. */
+/** The account's projects, which the user can copy and delete. After a change, even a failed one, the list reloads. */
 export class ProjectList extends RecordList {
   constructor(
     feeds: Feeds,
@@ -83,11 +83,12 @@ export class ProjectList extends RecordList {
   }
 
   async delete(ids: number[]): Promise<void> {
-    await this.newCabinet.v3Call('projects', 'DELETE', { ids });
+    await this.newCabinet.v3Call('projects', 'DELETE', { ids }).finally(() => void this.reload());
   }
 
   async copy(id: number): Promise<void> {
-    await this.newCabinet.v3Call('projects/copy', 'POST', { id }).catch(rethrowAsDoubt);
+    const request = this.newCabinet.v3Call('projects/copy', 'POST', { id }).catch(rethrowAsDoubt);
+    await request.finally(() => void this.reload());
   }
 }
 

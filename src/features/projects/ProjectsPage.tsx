@@ -63,7 +63,7 @@ function useProjects() {
       selection.toggle(project);
     },
     copy() {
-      const copyFirst = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
+      const copyFirst = ([project]: readonly NamedRecord[]) => list.copy(project!.id);
       void selection.run(copyFirst, (failure) =>
         failure instanceof DoubtFailure ? failureText(failure) : catalogText('controllers.projects.cloneFail'),
       );
@@ -82,7 +82,7 @@ function useProjects() {
           confirmText: catalogText('global.delete'),
           isDestructive: true,
           id: 'projects.list.delete',
-          run: () => list.delete([...ids]).finally(() => void list.reload()),
+          run: () => list.delete([...ids]),
           errorText: commandFailureText,
         });
         return isDone ? [] : selectedProjects;
