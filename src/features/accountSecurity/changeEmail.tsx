@@ -140,7 +140,7 @@ const CodeForm = observer(function CodeForm(props: {
     setFinishing(true);
     let error: string | undefined;
     const address = await adoptAddress().catch((failure) => void (error = failureText(failure)));
-    // It also forgets a change that it has made, if only its answer got lost.
+    // The cloud also forgets a change that it has made, perhaps by an earlier request whose answer got lost.
     const isChanged = isAccepted || normaliseLogin(address ?? '') === normaliseLogin(email);
     step.answer(isChanged ? { kind: 'confirmed', error } : { kind: 'closed' });
   };
