@@ -14,6 +14,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { PickList } from '../picker/PickList';
 import { RecordRow } from './RecordRow';
 
@@ -66,13 +67,13 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     );
   });
   const [markedRecords, setMarkedRecords] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
-  const [isSaving, setSaving] = useState(false);
+  // `save` tells the user why it has failed.
+  const { isBusy: isSaving, run } = useTaskRunner(() => {});
 
-  const submit = async (records: ObjectRecord[]) => {
-    setSaving(true);
-    if (!save || (await save(records))) close(records);
-    setSaving(false);
-  };
+  const submit = (records: ObjectRecord[]) =>
+    run(async () => {
+      if (!save || (await save(records))) close(records);
+    });
   const pressRecord = (record: ObjectRecord) => {
     if (isSaving) return;
     if (!isMultiple) return close([record]);

@@ -4,7 +4,6 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
 import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
-import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { StatusDot } from '../../../ui/basics/StatusDot';
@@ -16,6 +15,7 @@ import { CheckRow } from '../../../ui/rows/CheckRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './controller.module.css';
 
 /** Lets long identifiers wrap after each underscore. */
@@ -38,19 +38,15 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     const backupList = new Loading(() => backups.list());
     return { backups, backupList, close: () => backupList.close() };
   });
-  const [runner] = useState(() => new TaskRunner());
-
-  /** Runs one action at a time, and tells the user why it has failed. */
-  const runAction = (action: () => Promise<unknown>) =>
-    runner.run(() => action().catch((failure: unknown) => showFailure(notices, failure)));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const showSuccess = (title: string) => notices.show({ title, tone: 'success' });
   const create = () =>
-    runAction(async () => {
+    run(async () => {
       await backups.create().finally(() => void backupList.load());
       showSuccess(translate('Отправлена команда выгрузки РК.'));
     });
   const upload = () =>
-    runAction(async () => {
+    run(async () => {
       const file = await platform.pickFile('*/*');
       if (!file) return;
       await backups.upload(file).finally(() => void backupList.load());
@@ -60,7 +56,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   const restore = async ({ id, comment, createdAt }: OldBackup) => {
     const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
     if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
-    await runAction(async () => {
+    await run(async () => {
       await backups.restore(id).finally(() => void backupList.load());
       showSuccess(translate('Запущен процесс восстановления настроек.'));
     });
@@ -68,7 +64,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   const remove = async (ids: readonly number[]) => {
     const question = translate('Удалить резервную копию?');
     if (!(await isConfirmed(navigator, translate('Удаление резервной копии'), question))) return;
-    await runAction(() => backups.delete(ids).finally(() => backupList.load()));
+    await run(() => backups.delete(ids).finally(() => backupList.load()));
   };
   return (
     <LoadedPage
@@ -83,7 +79,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
             <Row
               title={translate('Create backup')}
               hidesChevron
-              isDisabled={runner.isRunning}
+              isDisabled={isBusy}
               onPress={create}
               id="backups.create"
             />
@@ -92,7 +88,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
             <Row
               title={translate('Upload backup')}
               hidesChevron
-              isDisabled={runner.isRunning}
+              isDisabled={isBusy}
               onPress={upload}
               id="backups.upload"
             />
@@ -100,9 +96,9 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
           {list.backups.length > 0 && (
             <SavedBackups
               list={list}
-              runner={runner}
+              isBusy={isBusy}
               onRestore={restore}
-              onDownload={(id) => runAction(async () => platform.saveFile(await backups.download(id)))}
+              onDownload={(id) => run(async () => platform.saveFile(await backups.download(id)))}
               onDelete={remove}
             />
           )}
@@ -131,7 +127,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 
 interface SavedBackupsProps {
   list: BackupList;
-  runner: TaskRunner;
+  isBusy: boolean;
   onRestore: (backup: OldBackup) => Promise<void>;
   onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;
@@ -139,7 +135,7 @@ interface SavedBackupsProps {
 
 const SavedBackups = observer(function SavedBackups({
   list,
-  runner,
+  isBusy,
   onRestore,
   onDownload,
   onDelete,
@@ -168,7 +164,7 @@ const SavedBackups = observer(function SavedBackups({
           kind="round"
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Restore')}
-          isDisabled={!single || runner.isRunning}
+          isDisabled={!single || isBusy}
           onPress={() => single && void onRestore(single)}
           id="backups.restore"
         />
@@ -176,7 +172,7 @@ const SavedBackups = observer(function SavedBackups({
           kind="round"
           icon="assets/icons/update_app.svg"
           label={translate('Download')}
-          isDisabled={!single || runner.isRunning}
+          isDisabled={!single || isBusy}
           onPress={() => single && void onDownload(single.id)}
           id="backups.download"
         />
@@ -184,7 +180,7 @@ const SavedBackups = observer(function SavedBackups({
           kind="round"
           icon="qelvo-icon-trash-can"
           label={translate('Delete')}
-          isDisabled={!chosenIds.length || runner.isRunning}
+          isDisabled={!chosenIds.length || isBusy}
           onPress={() => void onDelete(chosenIds)}
           id="backups.delete"
         />

@@ -1,19 +1,19 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
+import { showFailure } from '../../../controls/showFailure';
 import { readJsonPath } from '../../../core/json/read';
 import { hasModeRules, withoutCircuit } from '../../../core/model/old/circuits';
 import { controllerGenerationOf } from '../../../core/model/old/controller';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
 import { linkedRecords } from '../../../core/model/old/records/parse';
 import { holderOf, type ObjectHolder } from '../../../core/objects/old/objectHolder';
-import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import { CascadeLegend, CircuitCard } from '../parts/CircuitCard';
 import { useParts } from '../parts/useParts';
 import { askToAddCircuit } from './askToAddCircuit';
@@ -26,7 +26,7 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
   const services = useServices();
   const { objects, removal } = services.hub;
   // While the cloud hasn't answered, a second tap would add another circuit.
-  const [addition] = useState(() => new TaskRunner());
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(services.app.notices, failure));
   useParts(holder, circuitsOf);
   const { record } = holder;
   const circuits = circuitsOf(record);
@@ -51,9 +51,9 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
         kind="pill"
         icon="plus"
         label={translate('Add circuit')}
-        isBusy={addition.isRunning}
+        isBusy={isBusy}
         isDisabled={circuits.length >= maxCircuits}
-        onPress={() => void addition.run(() => askToAddCircuit(services, record.id))}
+        onPress={() => void run(() => askToAddCircuit(services, record.id))}
         id="circuit.add"
       />
     </div>

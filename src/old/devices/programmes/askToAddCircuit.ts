@@ -1,4 +1,3 @@
-import { showFailure } from '../../../controls/showFailure';
 import { rethrowAsDoubt } from '../../../core/api/errors';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
@@ -12,7 +11,10 @@ const circuitTypes = [
   ['direct_circuit_high_temp', 'Прямой контур', 'Нужен для управления контуром с одним насосом'],
 ] as const;
 
-/** Lets the user add a circuit to the programme of all circuits. It appears once the controller has created it. */
+/**
+ * Lets the user add a circuit to the programme of all circuits. It appears once the controller has created it. Rejects if
+ * the request fails.
+ */
 export async function askToAddCircuit({ app, navigator }: Services, programmeId: number): Promise<void> {
   const type = await pickOption(navigator, {
     title: translate('Add circuit'),
@@ -25,10 +27,6 @@ export async function askToAddCircuit({ app, navigator }: Services, programmeId:
   });
   if (!type) return;
   const params = { root_id_object: programmeId, program_type: type };
-  try {
-    await app.oldCabinet.legacyRequest('task/add_program_3x_system', { params, quiet: true }).catch(rethrowAsDoubt);
-    app.notices.show({ title: translate('Запрос на добавление контура отправлен.'), tone: 'success' });
-  } catch (failure) {
-    showFailure(app.notices, failure);
-  }
+  await app.oldCabinet.legacyRequest('task/add_program_3x_system', { params, quiet: true }).catch(rethrowAsDoubt);
+  app.notices.show({ title: translate('Запрос на добавление контура отправлен.'), tone: 'success' });
 }
