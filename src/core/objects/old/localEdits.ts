@@ -28,10 +28,8 @@ export interface LocalEdit {
   readonly base: Json | undefined;
   /** False for a draft, which the next edit of its path replaces. */
   readonly isSent: boolean;
-  /** When the cloud answered, `Infinity` until then. Snapshots requested earlier may lack the edit. */
-  answeredAt: number;
-  /** Whether the edit also overrides a snapshot requested after the answer. Called once for each, since it counts. */
-  outlasts: (askedAt: number) => boolean;
+  /** Whether the edit overrides a snapshot requested at this time. Called once for each, since it counts them. */
+  overrides: (askedAt: number) => boolean;
   /** Whether a snapshot has included the edit. */
   isReported?: boolean;
 }
@@ -66,19 +64,19 @@ export class LocalEdits {
       options,
       base: valueIn(this.editedSnapshot, path),
       isSent,
-      answeredAt: Infinity,
-      outlasts: () => true,
+      overrides: () => true,
     };
     if (!isSent) this.noteAnswer(edit);
     this.edits = [...this.edits, edit];
     return edit;
   }
 
-  /** Notes that the cloud has answered. Snapshots can lack the edit for a while from now on, however late that is. */
+  /** Notes that the cloud has answered. Earlier snapshots can lack the edit, and so can later ones for a while. */
   noteAnswer(edit: LocalEdit): void {
     const { staleSnapshots, seconds } = edit.options;
-    edit.answeredAt = performance.now();
-    edit.outlasts = staleSnapshots === undefined ? holdForTime(seconds) : holdForSnapshots(staleSnapshots);
+    const answeredAt = performance.now();
+    const outlasts = staleSnapshots === undefined ? holdForTime(seconds) : holdForSnapshots(staleSnapshots);
+    edit.overrides = (askedAt) => askedAt < answeredAt || outlasts(askedAt);
   }
 
   remove(edit: LocalEdit): void {
@@ -98,7 +96,7 @@ export class LocalEdits {
     this.snapshot = snapshot;
     const settledIndexes = new Map<string, number>();
     this.edits.forEach((edit, at) => {
-      if (askedAt >= edit.answeredAt && !edit.outlasts(askedAt)) settledIndexes.set(edit.path, at);
+      if (!edit.overrides(askedAt)) settledIndexes.set(edit.path, at);
     });
     // A settled edit has also replaced the earlier ones of its path.
     this.edits = this.edits.filter(({ path }, at) => at > (settledIndexes.get(path) ?? -1));
@@ -146,12 +144,12 @@ export class LocalEdits {
 }
 
 /** Measures by two clocks: one can be set back, the other stands still while the phone sleeps. */
-function holdForTime(seconds = 20): LocalEdit['outlasts'] {
+function holdForTime(seconds = 20): LocalEdit['overrides'] {
   const [date, moment] = [Date.now() + seconds * 1000, performance.now() + seconds * 1000];
   return () => Date.now() < date && performance.now() < moment;
 }
 
-function holdForSnapshots(count: number): LocalEdit['outlasts'] {
+function holdForSnapshots(count: number): LocalEdit['overrides'] {
   let countedAt = -Infinity;
   return (askedAt) => {
     if (askedAt < countedAt + sameSnapshotTime) return true;
