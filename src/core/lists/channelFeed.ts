@@ -99,11 +99,16 @@ export abstract class ChannelFeed implements Feed {
   /** Resolves once all objects of the snapshot have arrived. Refused ones are requested once more. */
   protected whenComplete(): Promise<void> {
     if (this.channel.isClosed) return Promise.resolve();
-    this.watch([...this.watchedIds]);
+    this.requestMissing();
     return new Promise((resolve, reject) => {
       this.pendingLoads.push({ resolve, reject });
       this.refresh();
     });
+  }
+
+  /** Requests the objects that the cloud has refused or removed: the user may have access to them again. */
+  protected requestMissing(): void {
+    this.watch([...this.watchedIds]);
   }
 
   /** Settles the pending loads. */

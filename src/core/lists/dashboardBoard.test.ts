@@ -92,6 +92,22 @@ test.each(versions)('%s: a tile is no longer busy if its command has ended while
   board.close();
 });
 
+test.each(versions)('%s: a tile is back once its object has been taken away and shared again', async (version) => {
+  const { home, board, setActive } = startBoard(version);
+  await board.refresh();
+  const relay = home.objects.get(602)!;
+  home.remove(602);
+  await settle();
+  expect(board.items.some(({ id }) => id === 602)).toBe(false);
+  setActive(false);
+  await settle(95_000);
+  home.add(relay);
+  setActive(true);
+  await settle(5_000);
+  expect(board.tiles.some(({ object }) => object?.id === 602)).toBe(true);
+  board.close();
+});
+
 test.each(versions)('%s: a large boiler block has its modules open, a small one has not', async (version) => {
   const { cloud, home, newCabinet, board } = startBoard(version);
   const module = { type: 0x1028001, system_id: 412, parent_id: 700, state: { status: 7 } };

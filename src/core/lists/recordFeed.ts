@@ -48,6 +48,7 @@ export class RecordFeed extends ChannelFeed {
     if (extent === 'snapshot') {
       this.awaited = 'objects';
       this.heldEvents = [];
+      this.requestMissing();
     } else if (!this.shownIds && this.awaited === 'snapshot') {
       // Before the first snapshot, there is nothing to change.
       return;
