@@ -83,7 +83,8 @@ export class ObjectTree extends LiveList<CloudObject> {
     const index = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
     if (!object || index === from) return;
     const newLevel = level.toSpliced(from, 1).toSpliced(index, 0, object);
-    const oldOrder = orderOf(object);
+    const oldOrders = level.map(orderOf);
+    const oldOrder = oldOrders[from];
     const order = orderAt(newLevel.map(orderOf), index);
     if (order === undefined) throw new StateFailure('The orders leave no place there');
     this.setOrder(object, order, newLevel);
@@ -100,6 +101,13 @@ export class ObjectTree extends LiveList<CloudObject> {
       if (!isRefusal(failure)) void this.reload();
       throw failure;
     }
+    // The cloud has moved the objects in between by one place, but may report that only after the next move.
+    runInAction(() => {
+      for (const [at, other] of newLevel.entries())
+        if (other !== level[at] && orderOf(other) === oldOrders[level.indexOf(other)])
+          other.patch([{ jsonpath: 'order', value: oldOrders[at] ?? null }]);
+      this.arrange(newLevel);
+    });
   }
 
   /** Removes deleted objects at once, and everything below them. */

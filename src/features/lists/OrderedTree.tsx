@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { UnrenderedLines, ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import { logLine } from '../../core/log/logLine';
@@ -36,16 +37,24 @@ interface LevelProps {
 
 const Level = observer(function Level({ list, parent, objects, depth = 0, isOffline = false }: LevelProps) {
   const navigator = useNavigator();
-  const move = async (id: number, followers: number[]) => {
+  /** The order that the user has made, until the cloud has accepted all moves. */
+  const [newOrder, setNewOrder] = useState<readonly number[]>([]);
+  const move = async (ids: readonly number[], id: number) => {
+    setNewOrder(ids);
     try {
-      await list.move(parent, id, followers);
+      await list
+        .move(parent, id, ids.slice(ids.indexOf(id) + 1))
+        .finally(() => setNewOrder((latestOrder) => (latestOrder === ids ? [] : latestOrder)));
     } catch (failure) {
       logLine(`Order of ${id} not saved: ${failure}`);
       const close = { id: 'close', label: translate('Close') };
       await showAlert(navigator, { title: catalogText('app.orderNotSaved'), actions: [close] });
     }
   };
-  const items = objects.map((object) => ({
+  const places = new Map(newOrder.map((id, at) => [id, at]));
+  const placeOf = ({ id }: CloudObject) => places.get(id) ?? -1;
+  const orderedObjects = objects.toSorted((one, other) => placeOf(one) - placeOf(other));
+  const items = orderedObjects.map((object) => ({
     id: object.id,
     label: object.name,
     content: (
@@ -75,7 +84,7 @@ const Level = observer(function Level({ list, parent, objects, depth = 0, isOffl
   return (
     <>
       <UnrenderedLines objects={objects} besideOf={() => gripWidth + indentOf(depth)} />
-      <ReorderList items={items} onOrder={(ids, id) => void move(id, ids.slice(ids.indexOf(id) + 1))} />
+      <ReorderList items={items} onOrder={(ids, id) => void move(ids, id)} />
     </>
   );
 });

@@ -58,6 +58,16 @@ test('only the whole tree can be reordered, and a filter ends the reordering', a
   expect([list.canReorder, ids()]).toEqual([false, [230]]);
 });
 
+test('each of several moves counts, even if the cloud has not answered the one before', async () => {
+  const { list, ids } = await openList();
+  const moves = [list.move(undefined, 412, [230]), list.move(undefined, 230, [412]), list.move(undefined, 97, [])];
+  await settle();
+  await Promise.all(moves);
+  expect(ids()).toEqual([230, 412, 97]);
+  await settle();
+  expect(ids()).toEqual([230, 412, 97]);
+});
+
 test('a list is restored as the user left it', async () => {
   const { list, settings, start } = await openList();
   list.toggle(list.tree!.items[1]!);

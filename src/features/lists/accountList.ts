@@ -18,6 +18,7 @@ import { objectTree, type ObjectTree } from '../../core/lists/objectTree';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { AppSettings, Settings } from '../../core/settings/appSettings';
+import { Queue } from '../../core/settings/storing';
 import { Selection } from '../../ui/lists/selection';
 import { type Address, type ListState, readState, readStatuses, writeState } from './listState';
 
@@ -45,6 +46,7 @@ export class AccountList {
   private openedIds: Set<number>;
   private unfoldedIds = new Set<number>();
   private cleanups: (() => void)[] = [];
+  private readonly moves = new Queue();
 
   constructor(
     readonly kind: ListKind,
@@ -211,12 +213,17 @@ export class AccountList {
     this.saveSetting('open', [...this.openedIds]);
   }
 
-  /** Moves an object within its level, before the first of `followers` that is still there. */
-  async move(parent: CloudObject | undefined, id: number, followers: readonly number[]): Promise<void> {
+  /**
+   * Moves an object within its level, before the first of `followers` that is still there. Each move waits for the one
+   * before, on whose result its order depends.
+   */
+  move(parent: CloudObject | undefined, id: number, followers: readonly number[]): Promise<void> {
     const tree = this.tree!;
-    const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
-    const nextId = followers.find((follower) => level.includes(follower));
-    await tree.move(parent, level.indexOf(id), nextId === undefined ? level.length : level.indexOf(nextId));
+    return this.moves.run(() => {
+      const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
+      const nextId = followers.find((follower) => level.includes(follower));
+      return tree.move(parent, level.indexOf(id), nextId === undefined ? level.length : level.indexOf(nextId));
+    });
   }
 
   private get isUsuallyFlat(): boolean {
