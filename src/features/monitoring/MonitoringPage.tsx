@@ -2,8 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import MigrationChips from '../../controls/migration/MigrationChips';
 import { useMigration } from '../../controls/migration/useMigration';
-import { showFailure } from '../../controls/showFailure';
-import type { AxisKind } from '../../core/lists/tables';
+import type { MonitoringTable } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -19,6 +18,7 @@ import { Monitoring } from './monitoring';
 import styles from './monitoring.module.css';
 import { TableGrid } from './TableGrid';
 import { TableMenu } from './TableMenu';
+import { useAxisAddition } from './useAxisAddition';
 
 /** The user's tables, with the live states of objects in their cells. */
 export default observer(function MonitoringPage() {
@@ -84,7 +84,7 @@ const Content = observer(function Content({ monitoring }: { monitoring: Monitori
     return table.rows.length && table.columns.length ? (
       <TableGrid table={table} scale={scale} />
     ) : (
-      <EmptyTable monitoring={monitoring} />
+      <EmptyTable table={table} />
     );
   if (source.failure)
     return (
@@ -108,10 +108,8 @@ const Content = observer(function Content({ monitoring }: { monitoring: Monitori
   );
 });
 
-const EmptyTable = observer(function EmptyTable({ monitoring: { table } }: { monitoring: Monitoring }) {
-  const { notices } = useApp();
-  const add = (kind: AxisKind) => () =>
-    void table?.insert(kind).catch((failure: unknown) => showFailure(notices, failure));
+const EmptyTable = observer(function EmptyTable({ table }: { table: MonitoringTable }) {
+  const { isAdding, add } = useAxisAddition(table);
   return (
     <div className={styles.middle}>
       <Icon name="qci-monitoring" size={48} />
@@ -120,10 +118,17 @@ const EmptyTable = observer(function EmptyTable({ monitoring: { table } }: { mon
         <Button
           kind="pill"
           label={translate('Monitoring-add-column')}
-          onPress={add('columns')}
+          isDisabled={isAdding}
+          onPress={() => add('columns')}
           id="monitoring.add-column"
         />
-        <Button kind="pill" label={translate('Monitoring-add-row')} onPress={add('rows')} id="monitoring.add-row" />
+        <Button
+          kind="pill"
+          label={translate('Monitoring-add-row')}
+          isDisabled={isAdding}
+          onPress={() => add('rows')}
+          id="monitoring.add-row"
+        />
       </div>
     </div>
   );

@@ -11,6 +11,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { editAxis } from './editAxis';
 import { editCell } from './editCell';
 import styles from './monitoring.module.css';
+import { useAxisAddition } from './useAxisAddition';
 
 interface TableGridProps {
   table: MonitoringTable;
@@ -23,6 +24,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
   const navigator = useNavigator();
   const { rows, columns } = table;
   const run = (work: Promise<void>) => void work.catch((failure: unknown) => showFailure(notices, failure));
+  const { isAdding, add } = useAxisAddition(table);
 
   const header = (kind: AxisKind, axis: Axis, at: number) => (
     <button
@@ -41,7 +43,8 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
       type="button"
       className={`${styles[kind]} ${styles.add}`}
       aria-label={label}
-      onClick={() => run(table.insert(kind))}
+      aria-disabled={isAdding}
+      onClick={() => add(kind)}
       data-testid={kind === 'rows' ? 'monitoring.add-row' : 'monitoring.add-column'}
     >
       <Icon name="plus" size={16 * scale} />

@@ -45,12 +45,19 @@ test('a text fills a cell, and is removed again if the cloud refuses it', async 
 });
 
 test('a column can be inserted after the last one, and tables can be deleted and created', async () => {
-  const { sentChanges, navigator } = await open();
+  const { sentChanges, navigator, cloud } = await open();
   await expect.poll(cells).toHaveLength(4);
   await tap('monitoring.column.2');
   await press('monitoring.axis.after');
   await expect.poll(cells).toHaveLength(6);
-  expect(sentChanges()).toEqual([{ columns: { count: 1, order: 2 } }]);
+  // On a slow connection, a second tap adds no other column.
+  let respond = () => {};
+  cloud.fail('PUT monitoring/:id', { late: new Promise<void>((resolve) => (respond = resolve)) });
+  await tap('monitoring.add-column');
+  await tap('monitoring.add-column');
+  await step(respond);
+  await expect.poll(cells).toHaveLength(8);
+  expect(sentChanges()).toEqual([2, 3].map((order) => ({ columns: { count: 1, order } })));
 
   await choose('monitoring.table.delete');
   await press('monitoring.confirm.delete');
