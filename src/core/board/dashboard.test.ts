@@ -566,4 +566,9 @@ test('workspaces are renamed and deleted', async () => {
     'PATCH widgets/workspaces/3/',
     'DELETE widgets/workspaces',
   ]);
+
+  const renaming = dashboard.renameWorkspace(1, 'Hall');
+  dashboard.board.apply('remove', { workspaces: [1] });
+  await renaming;
+  expect(dashboard.board.workspaces.some(({ id }) => id === 1)).toBe(false);
 });

@@ -223,7 +223,10 @@ export class Dashboard {
     const workspace = this.board.workspaces.find((known) => known.id === id);
     if (!workspace || workspace.name === trimmed) return;
     await this.cabinet.v3Call(`widgets/workspaces/${id}/`, 'PATCH', { name: trimmed });
-    this.applyChange('add', { workspaces: { [id]: { id, name: trimmed } } });
+    // Another phone may have deleted the workspace meanwhile.
+    this.applyChange('update', {
+      updates: [{ instance: { root: 'workspaces', id }, jsonpath: 'name', value: trimmed }],
+    });
   }
 
   async deleteWorkspace(id: number): Promise<void> {
@@ -365,7 +368,7 @@ export class Dashboard {
   }
 
   /** Applies an accepted change before the stream reports it. */
-  private applyChange(type: 'add' | 'remove', body: JsonMap): void {
+  private applyChange(type: 'add' | 'update' | 'remove', body: JsonMap): void {
     runInAction(() => this.board.apply(type, body));
   }
 }
