@@ -49,7 +49,7 @@ export class ObjectControl {
       awaits: (command) => this.unsent.awaits(command),
       flush: () => {
         this.flush();
-        for (const other of services.otherCopies()) other.control?.flush();
+        this.flushCopies();
       },
     });
     this.unsent = new UnsentChanges(object, services, this.underway, this.freshCopy);
@@ -159,6 +159,13 @@ export class ObjectControl {
     const { leaving, underway, unsent } = this;
     if (!leaving || !unsent.isEmpty) return;
     const isWaiting = leaving.hearsResults ? underway.hasOwnCommands : underway.isResponseAwaited;
-    if (!isWaiting) leaving.whenDone();
+    if (isWaiting) return;
+    leaving.whenDone();
+    this.flushCopies();
+  }
+
+  /** Sends changes of the other copies that no longer have to wait for a command of this one. */
+  private flushCopies(): void {
+    for (const other of this.services.otherCopies()) other.control?.flush();
   }
 }

@@ -74,6 +74,19 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     },
   );
 
+  test('a change is sent even if the tile whose command it waited for has closed', async () => {
+    const { home, object, store, listed } = await start();
+    const tile = listed(7001);
+    // No list tells this tile of the result.
+    store.openObject(tile, { subscribe: false });
+    tile.queueEdit(0, setpoint, setpoint, () => 21);
+    await settle(3000);
+    object.queueEdit(0, setpoint, setpoint, () => 22);
+    store.closeObject(tile);
+    await settle(3000);
+    expect([home.objects.get(7001)?.settings, store.hasUnsent]).toEqual([{ setpoint: 22, mode: 0 }, false]);
+  });
+
   test('strokes on a week count in the order in which the user has made them on two open pages', async () => {
     const { home, object, store, listed } = await start({ ...thermostat, settings: { setpoint: [0, 0] } });
     const other = listed(7001);
