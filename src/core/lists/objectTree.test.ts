@@ -188,20 +188,6 @@ test.each(versions)('%s: a controller moves to where it is dropped, and back whe
   expect(sent()).toHaveLength(6);
 });
 
-test('an object can be moved before the cloud has reported the last move', async () => {
-  const { lists } = startLists('v4');
-  const tree = objectTree(lists, 'devices', []);
-  await tree.refresh();
-  const send = vi.spyOn(lists.services.newCabinet, 'accountRequest').mockResolvedValue({});
-  await tree.move(undefined, 0, 2);
-  await tree.move(undefined, 2, 1);
-  expect(idsOf(tree.items)).toEqual([97, 230, 412]);
-  expect(send.mock.calls.map(([, options]) => options?.params)).toEqual([
-    { object_id: 412, order: 21 },
-    { object_id: 230, order: 21 },
-  ]);
-});
-
 test.each(versions)('%s: a move whose answer got lost shows as the cloud has it', async (version) => {
   const { lists } = startLists(version);
   const tree = objectTree(lists, 'devices', []);

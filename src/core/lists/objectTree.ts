@@ -13,6 +13,9 @@ import type { Lists } from './lists';
 import { LiveList } from './liveList';
 import type { ListKind } from './objectLists';
 
+/** How long a move waits for the new orders of the other objects. */
+const reportTimeout = 5_000;
+
 export interface TreeOptions {
   /** The objects that were open when the user left them. */
   open?: Iterable<number>;
@@ -83,8 +86,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     const index = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
     if (!object || index === from) return;
     const newLevel = level.toSpliced(from, 1).toSpliced(index, 0, object);
-    const oldOrders = level.map(orderOf);
-    const oldOrder = oldOrders[from];
+    const oldOrder = orderOf(object);
     const order = orderAt(newLevel.map(orderOf), index);
     if (order === undefined) throw new StateFailure('The orders leave no place there');
     this.setOrder(object, order, newLevel);
@@ -101,13 +103,9 @@ export class ObjectTree extends LiveList<CloudObject> {
       if (!isRefusal(failure)) void this.reload();
       throw failure;
     }
-    // The cloud has moved the objects in between by one place, but may report that only after the next move.
-    runInAction(() => {
-      for (const [at, other] of newLevel.entries())
-        if (other !== level[at] && orderOf(other) === oldOrders[level.indexOf(other)])
-          other.patch([{ jsonpath: 'order', value: oldOrders[at] ?? null }]);
-      this.arrange(newLevel);
-    });
+    // The other objects get their new orders from the stream, perhaps after the answer. The next move depends on them.
+    const isReported = () => !level.some((other) => other !== object && orderOf(other) === order);
+    await when(isReported, { timeout: reportTimeout }).catch(() => {});
   }
 
   /** Removes deleted objects at once, and everything below them. */

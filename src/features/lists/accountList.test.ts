@@ -27,7 +27,7 @@ async function openList(address: Record<string, string> = {}) {
   const list = start();
   await settle();
   const ids = () => list.source.items.map(({ id }) => id);
-  return { list, ids, start, settings, tellDeleted, home };
+  return { list, ids, start, settings, tellDeleted, home, newCabinet: lists.services.newCabinet };
 }
 
 test('only the whole tree can be reordered, and a filter ends the reordering', async () => {
@@ -58,13 +58,17 @@ test('only the whole tree can be reordered, and a filter ends the reordering', a
   expect([list.canReorder, ids()]).toEqual([false, [230]]);
 });
 
-test('each of several moves counts, even if the cloud has not answered the one before', async () => {
-  const { list, ids } = await openList();
+test('each of several moves counts, even if the cloud answers late and reports the new orders later still', async () => {
+  const { list, ids, newCabinet } = await openList();
+  const send = newCabinet.accountRequest.bind(newCabinet);
+  vi.spyOn(newCabinet, 'accountRequest').mockImplementation(async (...request) => {
+    await new Promise((resolve) => setTimeout(resolve, 1_000));
+    setTimeout(() => void send(...request), 1_000);
+    return {};
+  });
   const moves = [list.move(undefined, 412, [230]), list.move(undefined, 230, [412]), list.move(undefined, 97, [])];
-  await settle();
+  await settle(10_000);
   await Promise.all(moves);
-  expect(ids()).toEqual([230, 412, 97]);
-  await settle();
   expect(ids()).toEqual([230, 412, 97]);
 });
 
