@@ -5,6 +5,7 @@ import { textForm } from '../../core/catalog/members';
 import { useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { confirmLinkPriority } from '../linkPriority/confirmLinkPriority';
 import { showFailure } from '../showFailure';
 import { useRequest } from '../useRequest';
@@ -20,21 +21,22 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
   const shownOptions = (optionsByPath ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
   const bound = bindSetting(props, control);
 
-  const changeLink = async (to: string) => {
-    const from = bound.value ?? '';
-    if (to === from) return;
-    try {
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
+  const changeLink = (to: string) =>
+    run(async () => {
+      const from = bound.value ?? '';
+      if (to === from) return;
+      const { top } = navigator;
       const { pin_code: pin } = await request('users/settings', 'GET');
+      // The question mustn't open over another page.
+      if (navigator.top !== top) return;
       const nameOf = (mode: string) => options.find(({ value }) => value === mode)?.label ?? (mode || '—');
-      const change = { from, to, nameOf, pin: String(pin ?? '') };
-      // The object takes no change any more if the user has left its page meanwhile.
-      if (object.isControllable && (await confirmLinkPriority(navigator, object, change))) bound.set(to);
-    } catch (failure) {
-      showFailure(notices, failure);
-    }
-  };
+      if (await confirmLinkPriority(navigator, object, { from, to, nameOf, pin: String(pin ?? '') })) bound.set(to);
+    });
   const isOffered = () => shownOptions.some(({ value }) => value === bound.value);
   const shownBound = adapted(bound, {
+    isBusy: bound.isBusy || isBusy,
+    isEnabled: bound.isEnabled && !isBusy,
     // The cloud's raw value means nothing to the user.
     get value() {
       return isOffered() ? bound.value : undefined;

@@ -36,22 +36,24 @@ test.each<{ to: string; gsm: number; wifi: number | null; warnings: string[] }>(
 });
 
 test.each([false, true])(
-  'a change of the link is asked about, unless the user has left the page: %j',
-  async (hasLeft) => {
+  'a change of the link is asked about once, unless the user has opened another page: %j',
+  async (hasMovedOn) => {
     const options = [5, 3].map((value) => ({ value, label: 'one' }));
     const link = { id: 'link', kind: 'select', path: 'link', caption: 'many', options, confirm: 'link-priority' };
-    const { object, store } = openTestObject(withSettings(link), { link: 5 });
+    const { object } = openTestObject(withSettings(link), { link: 5 });
     const control = controlsOf(object)[0] as SelectControl;
     let answer: (settings: JsonMap) => void;
     const request = () => new Promise<JsonMap>((resolve) => (answer = resolve));
     const navigator = await drawNavigator();
     const setting = { object, control, title: '', isDisabled: false, request };
     await step(() => void navigator.push(SelectSetting, setting));
-    await step(() => document.querySelector('button')!.click());
+    const row = () => document.querySelector('button');
+    await step(() => row()!.click());
     await act(() => vi.dynamicImportSettled());
     await step(() => document.querySelectorAll<HTMLElement>('[role=option]')[1]!.click());
-    if (hasLeft) store.closeObject(object);
+    expect(row()).toBeNull();
+    if (hasMovedOn) await step(() => void navigator.push(() => null, {}));
     await step(() => answer({}));
-    expect(document.querySelector('[data-testid="link.apply"]') === null).toBe(hasLeft);
+    expect(document.querySelector('[data-testid="link.apply"]') === null).toBe(hasMovedOn);
   },
 );
