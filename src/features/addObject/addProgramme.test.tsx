@@ -17,7 +17,7 @@ test('a controller whose firmware is too old for heating with several circuits i
     const app = {} as App;
     const hub = { lists: { feeds: feedsOf([system]) } } as unknown as Hub;
     const navigator = await drawNavigator(app, undefined, hub);
-    await step(() => void addProgramme({ app, hub, navigator }));
+    await step(() => void addProgramme({ app, hub, navigator }, () => true));
     await expect.poll(() => document.querySelector(`[data-testid="add.programme.${schedule}"]`)).not.toBeNull();
     return document.querySelector(`[data-testid="add.programme.${severalCircuits}"]`) !== null;
   };
@@ -43,9 +43,17 @@ test.each([
     systemCommands: { createProgramme },
   } as unknown as Hub;
   const navigator = await drawNavigator(app, undefined, hub);
-  await step(() => void addProgramme({ app, hub, navigator }));
+  await step(() => void addProgramme({ app, hub, navigator }, () => true));
   await press(`add.programme.${schedule}`);
   await step(() => navigator.back());
   await step(() => tell(answer));
   expect([notices.current?.tone, reloadOpened.mock.calls.length]).toEqual([tone, reloads]);
+});
+
+test('a user who has left while the controllers were loading is asked nothing', async () => {
+  const { object: system } = openTestObject({ programs: [schedule] }, { type: 0x1001006, name: 'House' });
+  const app = {} as App;
+  const hub = { lists: { feeds: feedsOf([system]) } } as unknown as Hub;
+  const navigator = await drawNavigator(app, undefined, hub);
+  expect(await addProgramme({ app, hub, navigator }, () => false)).toBe(false);
 });

@@ -16,9 +16,13 @@ import { useIsShown } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { loadSystems } from './loadSystems';
 
-/** Adds a programme to one of the account's controllers. Returns whether it was added. */
-export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
+/**
+ * Adds a programme to one of the account's controllers. Returns whether it was added.
+ * @param isShown whether the user is still on the page that asks for it
+ */
+export async function addProgramme({ hub, navigator }: Services, isShown: () => boolean): Promise<boolean> {
   const systems = await loadSystems(hub.lists);
+  if (!isShown()) return false;
   const runsProgrammes = (system: CloudObject) => isWholeSystem(system) && programmesOf(system).length > 0;
   const hosts = systems.filter(runsProgrammes);
   const isAdded = await decide(navigator, async (ask) => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { showFailure } from '../../controls/showFailure';
-import { usePage } from '../../ui/navigation/page';
+import { useIsShown, usePage } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { watchForNew } from './watchForNew';
 
@@ -8,7 +8,8 @@ import { watchForNew } from './watchForNew';
 const additions = {
   device: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services),
   system: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services, 'system'),
-  programme: async (services: Services) => (await import('../addObject/addProgramme')).addProgramme(services),
+  programme: async (services: Services, isShown: () => boolean) =>
+    (await import('../addObject/addProgramme')).addProgramme(services, isShown),
 };
 
 /** The props of a button that starts such a flow. */
@@ -16,11 +17,12 @@ export function useAdding(kind: keyof typeof additions) {
   const services = useServices();
   const [isBusy, setBusy] = useState(false);
   const { isTop } = usePage();
+  const isShown = useIsShown();
   const onPress = async () => {
     setBusy(true);
     const openNew = watchForNew(services, kind === 'programme' ? 'programs' : 'devices');
     try {
-      if (await additions[kind](services)) void openNew();
+      if (await additions[kind](services, isShown)) void openNew();
     } catch (failure) {
       showFailure(services.app.notices, failure);
     } finally {
