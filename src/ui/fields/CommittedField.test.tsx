@@ -4,7 +4,7 @@ import { Activity, type ReactNode, useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
 import { route, type NavigatorHost } from '../navigation/navigator';
-import { drawNavigator, press, step, type } from '../navigation/testStage';
+import { draw, drawNavigator, press, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
 import { NumberEditor } from './NumberEditor';
 
@@ -74,6 +74,22 @@ test.each(fieldViews)(
     }
   },
 );
+
+test('a text that is being typed outlasts a lock, but is not committed during one', async () => {
+  const isLocked = observable.box(false);
+  const commit = vi.fn();
+  const Field = observer(() => <CommittedField label="Phone" text="9" isDisabled={isLocked.get()} onCommit={commit} />);
+  await draw(<Field />);
+  const field = document.querySelector('input')!;
+  await typeInto(field, '12');
+  for (const isOn of [true, false]) await step(() => isLocked.set(isOn));
+  await step(() => field.blur());
+  expect(commit.mock.calls).toEqual([['12']]);
+  await typeInto(field, '34');
+  await step(() => isLocked.set(true));
+  await step(() => field.blur());
+  expect([commit.mock.calls.length, field.value]).toEqual([1, '9']);
+});
 
 test.each(
   fieldViews.flatMap(([name, draw]) => [

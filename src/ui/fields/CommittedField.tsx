@@ -13,6 +13,8 @@ interface CommittedFieldProps extends Omit<TextFieldProps, 'value' | 'onChange' 
 export function CommittedField({ text, onCommit, accepts = () => true, ...field }: CommittedFieldProps) {
   const emptyEdit = { text: '', start: 0, end: 0 };
   const shownText = field.filter ? field.filter(emptyEdit, { text, start: 0, end: 0 }).text : text;
-  const typing = useTyping(shownText, !!useLock(field), (typed) => accepts(typed) && onCommit(typed));
+  const lock = useLock(field);
+  // A text that is being typed outlasts a lock, such as while the controller synchronises.
+  const typing = useTyping(shownText, false, (typed) => (lock ? lock.explain?.() : accepts(typed) && onCommit(typed)));
   return <TextField {...field} {...typing} onEnter={(input) => input.blur()} />;
 }
