@@ -40,7 +40,7 @@ export class Hub {
   /** The controllers, by id, whose settings are being restored from a file. The cloud doesn't report the upload. */
   readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
   readonly pictureUploads: PictureUploads = new Map();
-  /** The sensor types last sent for the inputs of each controller, by its id: the cloud has them only seconds later. */
+  /** The sensor types last sent for a controller's inputs, by its system id: the cloud has them only seconds later. */
   readonly sentInputs = new Map<number, { types: readonly number[]; sentAt: number }>();
   /** Whether the old cabinet's home has loaded its tiles, or failed to. */
   readonly hasFavourites = observable.box(false);

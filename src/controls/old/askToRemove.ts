@@ -27,9 +27,13 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
     run: async () => {
       if (record instanceof DeviceRecord && record.port === inputPort) {
         // The input itself stays; this only clears its sensor type.
-        const devices = [{ channel_index: record.channelIndex ?? null, type: 0 }];
-        const params = { id_system: record.systemId ?? null, devices };
+        const { channelIndex, systemId } = record;
+        const devices = [{ channel_index: channelIndex ?? null, type: 0 }];
+        const params = { id_system: systemId ?? null, devices };
         await app.oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });
+        // Otherwise the next change of another input would bring the sensor back.
+        const sent = hub.sentInputs.get(systemId!);
+        if (sent) sent.types = sent.types.map((type, at) => (at + 1 === channelIndex ? 0 : type));
       }
       await hub.removal.deleteObject(record);
     },

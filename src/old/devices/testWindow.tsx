@@ -85,6 +85,7 @@ export async function openWindow(addObjects: (home: OldHome) => number) {
   const tapPush = () => step(() => navigator.go('/main'));
   return {
     app,
+    hub,
     cloud,
     home,
     lifecycle,

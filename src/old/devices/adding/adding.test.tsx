@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { askToRemove } from '../../../controls/old/askToRemove';
 import type { JsonMap } from '../../../core/json/json';
 import { SystemRecord } from '../../../core/model/old/records/systems';
 import { loadTexts } from '../../../core/texts/translate';
@@ -8,6 +9,7 @@ import { openWindow } from '../testWindow';
 import { addToSystem } from './addToSystem';
 import MeterSearchPage from './MeterSearchPage';
 import PortGuidePage from './PortGuidePage';
+import { readInputs, sendInputs } from './sensorInputs';
 import SensorInputsPage from './SensorInputsPage';
 import SerialNumberPage from './SerialNumberPage';
 
@@ -148,4 +150,14 @@ test('the sensors of all inputs are sent together, with those of other phones an
   };
   expect(await saveSensor(4, 1665)).toEqual([0, 9999, 0, 1665, 0]);
   expect(await saveSensor(1, 1441)).toEqual([1441, 9999, 0, 1665, 0]);
+});
+
+test('a sensor that is removed right after it was set up doesn’t come back with the next change of another input', async () => {
+  const { app, hub, navigator, system, home, holderAt } = await enter({ cloud_type: 14723 });
+  await sendInputs(app.oldCabinet, system, [0, 1857, 0, 1665, 0], hub.sentInputs);
+  home.put(9001, 1857, 'Hall', cottage, { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2 });
+  await step(() => void askToRemove({ app, hub, navigator }, holderAt(9001)));
+  await press('record.remove.confirm');
+  await expect.poll(() => home.objects.has(9001)).toBe(false);
+  expect(await readInputs(app.oldCabinet, system, hub.sentInputs)).toEqual([0, 0, 0, 1665, 0]);
 });

@@ -24,7 +24,7 @@ export async function readInputs(
   system: SystemRecord,
   sentInputs: SentInputs,
 ): Promise<readonly number[]> {
-  const sent = sentInputs.get(system.id);
+  const sent = sentInputs.get(systemIdOf(system));
   if (sent && performance.now() - sent.sentAt < reportTime) return sent.types;
   const filter = { id_system: systemIdOf(system), ...sensorTerminals };
   const devices = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 20, filter });
@@ -43,5 +43,5 @@ export async function sendInputs(
   const devices = types.map((type, at) => ({ channel_index: at + 1, type }));
   const params = { id_system: systemIdOf(system), devices };
   await oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });
-  sentInputs.set(system.id, { types, sentAt: performance.now() });
+  sentInputs.set(systemIdOf(system), { types, sentAt: performance.now() });
 }
