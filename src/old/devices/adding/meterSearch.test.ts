@@ -43,6 +43,17 @@ test('a meter that is found while the app is in the background is reported when 
   expect(search.state).toBe('found');
 });
 
+test('a meter counts as found if the answer comes after the time is up', async () => {
+  let answer: (found: JsonMap) => void = () => {};
+  const { search } = makeSearch([{}, new Promise<JsonMap>((resolve) => (answer = resolve))]);
+  await search.start();
+  await vi.advanceTimersByTimeAsync(121_000);
+  expect(search.state).toBe('timeout');
+  answer({ state: 2, port: 2 });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([search.state, search.port]).toEqual(['found', '2']);
+});
+
 test('a search ends after its time limit or with its page, and never begins if the cloud refuses it', async () => {
   const { search, requestedPaths } = makeSearch([new Error('refused')]);
   await expect(search.start()).rejects.toThrow('refused');

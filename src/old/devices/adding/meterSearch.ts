@@ -60,7 +60,8 @@ export class MeterSearch {
     this.remaining--;
     this.request('adding_counter_state', 'GET').then(
       (answer) => {
-        if (turn.isOver || this.state !== 'searching' || answer.state !== foundState || answer.port == null) return;
+        // The answer can come late, after the time is up.
+        if (turn.isOver || answer.state !== foundState || answer.port == null) return;
         runInAction(() => (this.port = String(answer.port)));
         this.finish('found');
       },
