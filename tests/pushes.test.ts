@@ -71,7 +71,7 @@ test('a tap on a push opens its event; the widget is up to date until the sign-o
     .toBe(false);
 });
 
-test('a tapped push opens its page once the user has decided what becomes of unsaved changes', async () => {
+test('a screen found by search or a tapped push opens once the user has decided what becomes of unsaved changes', async () => {
   const { cloud } = app;
   const page = await app.newPhone();
   await page.addInitScript(notifications);
@@ -81,6 +81,11 @@ test('a tapped push opens its page once the user has decided what becomes of uns
   // The page with the changes is covered by that of one contact.
   await page.getByTestId('contacts.0').click();
   await page.getByTestId('contact.name').fill('Eva');
+  await page.keyboard.press('Control+k');
+  await page.getByTestId('search.tab.devices').click();
+  await page.getByTestId('unsaved.save').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByTestId('unsaved.save').waitFor({ state: 'detached' });
   const ann = cloud.account('ann@home.test', 'new')!;
   await expect
     .poll(() => {

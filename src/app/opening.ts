@@ -30,7 +30,7 @@ export class Opening {
 
   constructor(
     private readonly app: Pick<App, 'session' | 'access' | 'login'>,
-    private readonly navigator: Pick<AppNavigator, 'address' | 'entries' | 'top' | 'go' | 'push'>,
+    private readonly navigator: Pick<AppNavigator, 'address' | 'entries' | 'top' | 'leaveFor' | 'push'>,
   ) {}
 
   /** Opens a link. A link to an account may end the session, so this resolves once the cloud has answered it. */
@@ -62,12 +62,11 @@ export class Opening {
 
   open(address: string, source: string): void {
     if (!openableAddress.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
-    const open = async () => {
+    const open = () => {
       const { address: current, entries, top } = this.navigator;
-      // If other pages cover this one, `go` closes them.
+      // If other pages cover this one, `leaveFor` closes them.
       if (current === address && top === entries[0]) return logLine(`EXT_OPEN уже на ${address}`);
-      for (const { confirmLeaving } of entries) if (confirmLeaving && !(await confirmLeaving())) return;
-      this.navigator.go(address);
+      void this.navigator.leaveFor(address);
     };
     this.whenReady({ name: address, open }, source);
   }

@@ -41,7 +41,7 @@ async function usedPhone(code?: string) {
       address: '/main',
       entries: [],
       top: undefined,
-      go: vi.fn<(address: string) => void>(),
+      leaveFor: vi.fn<(address: string) => Promise<void>>(async () => {}),
       push: vi.fn<(Page: unknown, props: object) => Promise<undefined>>(async () => undefined),
     };
     const opening = new Opening(app, navigator);
@@ -210,9 +210,9 @@ test('the latest of several pushes and links opens after unlocking', async () =>
   opening.openPush({ object_id: '57a' }, 'opened');
   hear('no link at all');
   await session.unlock();
-  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57/section/ports']]);
+  await expect.poll(() => navigator.leaveFor.mock.calls).toEqual([['/object/57/section/ports']]);
   hear('https://my.home.localhost/device/12?tab=info');
-  await expect.poll(() => navigator.go.mock.calls.at(-1)).toEqual(['/device/12?tab=info']);
+  await expect.poll(() => navigator.leaveFor.mock.calls.at(-1)).toEqual(['/device/12?tab=info']);
 
   const event = { created_at: 5, event_code: 52, text: '{OBJECT}: leak', payload: { object: { name: 'Hall' } } };
   opening.openPush({ event: '{"text"' }, 'opened');
@@ -225,7 +225,7 @@ test('the latest of several pushes and links opens after unlocking', async () =>
   const log = vi.spyOn(console, 'debug').mockReturnValue();
   hear('https://my.home.localhost/cameras');
   await expect.poll(() => log.mock.calls.join()).toContain('внешний переход пропущен: /cameras');
-  expect(navigator.go).toHaveBeenCalledTimes(2);
+  expect(navigator.leaveFor).toHaveBeenCalledTimes(2);
 });
 
 test('a push that was tapped under one account does not open for the next one; a link does', async () => {
@@ -241,10 +241,10 @@ test('a push that was tapped under one account does not open for the next one; a
   session.tokenRefused();
   await opening.openPush({ object_id: 57 }, 'opened');
   await settled();
-  expect(navigator.go).not.toHaveBeenCalled();
+  expect(navigator.leaveFor).not.toHaveBeenCalled();
   session.signInAgain();
   await signInAs('ann@home.test', 'warm-house-1');
-  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57']]);
+  await expect.poll(() => navigator.leaveFor.mock.calls).toEqual([['/object/57']]);
   session.signInAgain();
   await opening.openPush({ object_id: 58 }, 'opened');
   await signInAs('bea@home.test', 'warm-house-9');
@@ -252,5 +252,5 @@ test('a push that was tapped under one account does not open for the next one; a
   session.signInAgain();
   hear('https://my.home.localhost/device/12');
   await signInAs('ann@home.test', 'warm-house-1');
-  await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57'], ['/device/12']]);
+  await expect.poll(() => navigator.leaveFor.mock.calls).toEqual([['/object/57'], ['/device/12']]);
 });

@@ -44,7 +44,7 @@ export function pageEntries({ app, navigator }: Services, sections: readonly Sea
       key: `tab.${key}`,
       title: menuText(label),
       keywords: tabWords[key],
-      open: () => navigator.go(`/${key}`),
+      open: () => void navigator.leaveFor(`/${key}`),
     })),
     ...sections.flatMap(({ key, title, items }) => {
       const open = () => void navigator.push(SettingsPage, { section: key }, { title });

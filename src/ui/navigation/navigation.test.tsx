@@ -89,6 +89,22 @@ test('an address with the same key keeps its page, an unknown one leads to the h
   expect(host.address.show).toHaveBeenLastCalledWith('/main');
 });
 
+test('an address waits until the user agrees to leave each page with unsaved changes that it closes', async () => {
+  await step(() => navigator.go('/device/12'));
+  await step(() => navigator.push(Page, { text: 'pushed' }));
+  const askedPages: number[] = [];
+  let canLeaveBottom = false;
+  for (const [at, entry] of navigator.entries.entries())
+    entry.confirmLeaving = async () => askedPages.push(at) > 0 && (at > 0 || canLeaveBottom);
+  await step(() => navigator.leaveFor('/devices'));
+  expect([askedPages.splice(0), navigator.address]).toEqual([[1, 0], '/device/12']);
+  await step(() => navigator.leaveFor('/device/12'));
+  expect([askedPages.splice(0), texts('p')]).toEqual([[1], ['/device/12']]);
+  canLeaveBottom = true;
+  await step(() => navigator.leaveFor('/devices'));
+  expect([askedPages, texts('p')]).toEqual([[0], ['/devices']]);
+});
+
 test('the browser shows the address of the topmost page that has one', async () => {
   const Addressed = () => {
     usePageAddress('/device/12');

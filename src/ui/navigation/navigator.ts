@@ -123,6 +123,16 @@ export class AppNavigator {
     }
   }
 
+  /** Opens an address like `go`, unless the user stays because of unsaved changes on a page that this would close. */
+  async leaveFor(address: string): Promise<void> {
+    // The page of the same address stays open, with its changes.
+    const closingEntries = this.entries.slice(address === this.address ? 1 : 0);
+    // The user sees the top page, so the first question is about that one.
+    for (const { confirmLeaving } of closingEntries.toReversed())
+      if (confirmLeaving && !(await confirmLeaving())) return;
+    this.go(address);
+  }
+
   /** Stores the current page's state, such as its filters, in its address. The page gets no new props. */
   saveQuery(path: string, query: Readonly<Record<string, string>>): void {
     if (this.address?.split('?', 1)[0] !== path) return;
