@@ -73,7 +73,7 @@ test('values of two objects have an axis each, and are restored after a restart'
   ]);
 });
 
-test('a failed save leaves the board as it is, and can be retried', async () => {
+test('a failed save leaves the board as it is, and can be retried; if reopened meanwhile, it waits for the result', async () => {
   const { cloud, boards, saved, open } = await visit();
   await boards.loadObject(room);
   cloud.fail('PATCH users/settings', { status: 500 });
@@ -81,6 +81,10 @@ test('a failed save leaves the board as it is, and can be retried', async () => 
   expect([boards.hasSaveFailed, boards.lines.length, saved()]).toEqual([true, 1, undefined]);
   await boards.save();
   expect([boards.hasSaveFailed, (await open()).lines.length]).toEqual([false, 1]);
+
+  cloud.fail('PATCH users/settings', { error: 5022, late: 50 });
+  void boards.removeObject(room);
+  expect((await open()).lines.length).toBe(1);
 });
 
 test('the stored data of an object that could not be loaded are kept, and so are unknown members', async () => {

@@ -30,7 +30,7 @@ const boardsPath = 'appearance.frontend.mobile.graphs.boards';
 const settingsTimeout = 30_000;
 
 interface BoardServices {
-  userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit'>;
+  userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit' | 'isBusy'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
   combinedBoard: Pick<CombinedBoard, 'read' | 'remove'>;
@@ -315,6 +315,8 @@ export class GraphBoards {
 
   private async loadBoards(): Promise<void> {
     const { userSettings, combinedBoard, owner } = this.services;
+    // The user may have left the page while it was saving, and the cloud can still refuse that change.
+    await when(() => !userSettings.isBusy(boardsPath));
     const [oldText] = await Promise.all([owner && combinedBoard.read(owner), userSettings.load()]);
     if (userSettings.error) throw userSettings.error;
     this.storedBoards = userSettings.get(boardsPath);
