@@ -22,8 +22,9 @@ export default observer(function AnalyticsPage() {
   usePageTitle(title);
 
   const openTemplate = async (id: number) => {
-    await navigator.push(AnalyticsRecordPage, { id });
-    await list.pages.refresh();
+    const refresh = () => list.pages.refresh();
+    await navigator.push(AnalyticsRecordPage, { id, onLateChange: () => void refresh() });
+    await refresh();
   };
   const createTemplate = async () => {
     const id = await list.create(`${catalogText('app.analyticsFrom')} ${today()}`);

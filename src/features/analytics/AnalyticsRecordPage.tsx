@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -27,11 +28,13 @@ import { Zones } from './Zones';
 interface AnalyticsRecordPageProps {
   id: number;
   isReport?: boolean;
+  /** Called if the user has left a template during a change, once that has ended. */
+  onLateChange?: () => void;
 }
 
 /** The page of one template or one report. */
-export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPageProps) {
-  return isReport ? <ReportPage id={id} /> : <TemplatePage id={id} />;
+export default function AnalyticsRecordPage({ id, isReport, onLateChange }: AnalyticsRecordPageProps) {
+  return isReport ? <ReportPage id={id} /> : <TemplatePage id={id} onLateChange={onLateChange} />;
 }
 
 const ReportPage = observer(function ReportPage({ id }: { id: number }) {
@@ -69,7 +72,7 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
 type TemplateTab = 'zones' | 'objects' | 'reports';
 
 /** A template and the list of its reports, open while the page is. */
-function useTemplate(id: number) {
+function useTemplate({ id, onLateChange }: AnalyticsRecordPageProps) {
   const { app } = useServices();
   return useHolder(() => {
     const record = new TemplateRecord(app, id);
@@ -82,6 +85,8 @@ function useTemplate(id: number) {
         reports.open();
       },
       close() {
+        const { work } = record;
+        if (onLateChange && work.isRunning) when(() => !work.isRunning, onLateChange);
         record.close();
         reports.close();
       },
@@ -89,9 +94,9 @@ function useTemplate(id: number) {
   });
 }
 
-const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
+const TemplatePage = observer(function TemplatePage(props: AnalyticsRecordPageProps) {
   const { app, navigator } = useServices();
-  const { record, reports } = useTemplate(id);
+  const { record, reports } = useTemplate(props);
   const [chosenTab, chooseTab] = useState<TemplateTab>();
   const { loading, work } = record;
   const template = loading.value;

@@ -189,6 +189,16 @@ test('a user who has left the page is told of a failure, and no new template ope
   expect(navigator.entries).toHaveLength(0);
 });
 
+test('the list shows a new name even if the user has gone back before the cloud’s answer', async () => {
+  const { app, navigator } = await open();
+  await press('analytics.open.1');
+  await expect.poll(() => texts('[data-testid="analytics.rename"]')).toHaveLength(1);
+  await press('analytics.rename');
+  await type(field('analytics.name.text'), 'Cosy');
+  await leaveEarly(app, navigator, 'analytics.name.apply');
+  await expect.poll(() => texts('#analytics-1')).toEqual(['Cosy']);
+});
+
 test('retrying a template also loads its reports', async () => {
   const { cloud } = await open();
   for (const route of ['analytics/:id', 'reports']) cloud.fail(`GET analytics/${route}`, { status: 502 });
