@@ -37,7 +37,7 @@ export default observer(function AnalyticsPage() {
         kind="round"
         icon="plus"
         label={catalogText('app.analyticsAdd')}
-        isDisabled={!list.work.canBegin}
+        isDisabled={!list.canBegin}
         onPress={() => void createTemplate()}
         id="analytics.create"
       />

@@ -56,7 +56,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           <div className={styles.all}>
             <CheckBox
               isChecked={ticked.length === entries.length}
-              isDisabled={!work.canBegin}
+              isDisabled={!list.canBegin}
               onChange={(isTicked) =>
                 list.tick(
                   entries.map(({ id }) => id),
@@ -112,7 +112,7 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
           <CheckBox
             labelledBy={labelId}
             isChecked={ticked.includes(id)}
-            isDisabled={!work.canBegin}
+            isDisabled={!list.canBegin}
             onChange={(isTicked) => list.tick([id], isTicked)}
             id={`analytics.tick.${id}`}
           />
@@ -142,7 +142,7 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
         <Button
           kind="pill"
           label={catalogText('controllers.analyticsTemplate.export')}
-          isDisabled={!work.canBegin}
+          isDisabled={!list.canBegin}
           onPress={() => void exportReports(services, work, ticked)}
           id="analytics.export"
         />
@@ -151,7 +151,7 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
         kind="pill"
         label={catalogText('global.delete')}
         isDestructive
-        isDisabled={!work.canBegin}
+        isDisabled={!list.canBegin}
         onPress={() => void remove()}
         id="analytics.delete"
       />

@@ -110,7 +110,7 @@ test('a report covers whole days of the chosen time zone, and is saved as a file
   await expect.poll(() => saveFile.mock.calls.map(([{ name }]) => name)).toEqual(['reports.docx']);
 });
 
-test('a failed deletion does not stop the others, and the list is reloaded', async () => {
+test('a deletion begins during a refresh too, and a failed one does not stop the others', async () => {
   const calls: string[] = [];
   const reports = Object.fromEntries([1, 2, 3].map((id) => [id, { id, name: `Report ${id}` }]));
   const v3Call = async (path: string, method: string): Promise<JsonMap> => {
@@ -121,8 +121,10 @@ test('a failed deletion does not stop the others, and the list is reloaded', asy
   const list = new AnalyticsList({ newCabinet: { v3Call }, notices: new Notices() }, 7);
   await list.pages.refresh();
   list.tick([1, 2, 3], true);
+  // A new report may be ready while the user is asked whether to delete.
+  void list.pages.refresh();
   expect(await list.deleteTicked()).toBe(false);
-  expect(calls.slice(1)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
+  expect(calls.slice(2)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
   expect(String(list.work.failure)).toBe('Error: refused');
 });
 

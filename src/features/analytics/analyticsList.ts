@@ -76,7 +76,6 @@ export class AnalyticsList {
   ) {
     const { newCabinet, notices, foreground } = services;
     this.work = new TaskRunner({
-      isReady: () => this.isSettled,
       tellLate: (failure) => showFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
     this.isOfReports = templateId !== undefined;
@@ -102,6 +101,12 @@ export class AnalyticsList {
 
   get ticked(): readonly number[] {
     return this.entries.map(({ id }) => id).filter((id) => this.tickedIds.has(id));
+  }
+
+  /** Whether the list can be changed. A refresh that begins while the user is asked to confirm doesn't stop the work. */
+  get canBegin(): boolean {
+    const { isLoaded, isLoading, isLoadingMore, failure } = this.pages;
+    return this.work.canBegin && isLoaded && !isLoading && !isLoadingMore && !failure;
   }
 
   tick(ids: readonly number[], isTicked: boolean): void {
@@ -154,11 +159,6 @@ export class AnalyticsList {
       await this.pages.refresh();
       if (failures.length) throw failures[0];
     });
-  }
-
-  private get isSettled(): boolean {
-    const { isLoaded, isLoading, isLoadingMore, failure } = this.pages;
-    return isLoaded && !isLoading && !isLoadingMore && !failure;
   }
 }
 
