@@ -28,6 +28,8 @@ export async function editAxis(
     cancelLabel: translate('Cancel'),
     cancelId: 'monitoring.axis.cancel',
   });
+  // The row or column may have moved meanwhile.
+  const { order } = table[kind].find(({ id }) => id === axis.id) ?? axis;
   switch (actionId?.split('.').at(-1)) {
     case 'rename': {
       const name = await askForName(navigator, translate('Rename'), axis.name);
@@ -35,9 +37,9 @@ export async function editAxis(
       return;
     }
     case 'before':
-      return table.insert(kind, axis.order);
+      return table.insert(kind, order);
     case 'after':
-      return table.insert(kind, axis.order + 1);
+      return table.insert(kind, order + 1);
     case 'delete':
       return table.remove(kind, axis);
   }

@@ -44,20 +44,22 @@ test('a text fills a cell, and is removed again if the cloud refuses it', async 
   await expect.poll(() => cells()[3]).toBe('Cellar');
 });
 
-test('a column can be inserted after the last one, and tables can be deleted and created', async () => {
-  const { sentChanges, navigator, cloud } = await open();
+test('a column can be inserted after the last one, even if that has just moved, and tables can be deleted and created', async () => {
+  const { app, sentChanges, navigator, cloud } = await open();
   await expect.poll(cells).toHaveLength(4);
   await tap('monitoring.column.2');
-  await press('monitoring.axis.after');
+  await app.newCabinet.v3Call('monitoring/1', 'PUT', { columns: { count: 1, order: 0 } });
   await expect.poll(cells).toHaveLength(6);
+  await press('monitoring.axis.after');
+  await expect.poll(cells).toHaveLength(8);
   // On a slow connection, a second tap adds no other column.
   let respond = () => {};
   cloud.fail('PUT monitoring/:id', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await tap('monitoring.add-column');
   await tap('monitoring.add-column');
   await step(respond);
-  await expect.poll(cells).toHaveLength(8);
-  expect(sentChanges()).toEqual([2, 3].map((order) => ({ columns: { count: 1, order } })));
+  await expect.poll(cells).toHaveLength(10);
+  expect(sentChanges().slice(-2)).toEqual([3, 4].map((order) => ({ columns: { count: 1, order } })));
 
   await choose('monitoring.table.delete');
   await press('monitoring.confirm.delete');
