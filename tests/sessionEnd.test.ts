@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { accountKey } from '../src/core/settings/accountKey';
 import { startApp } from './startApp';
@@ -38,14 +39,30 @@ test('the browser asks before a reload discards unsaved changes, but not once an
   expect(dialogTypes).toHaveLength(1);
 });
 
-test('the browser asks before a reload drops a setting that still waits for an earlier one', async () => {
-  const { home } = app.cloud.account('ann@home.test', 'new')!;
-  home.pace = 30_000;
+const unsentChanges: [name: string, change: (page: Page) => Promise<void>][] = [
+  [
+    'a setting that still waits for an earlier one',
+    async (page) => {
+      app.cloud.account('ann@home.test', 'new')!.home.pace = 30_000;
+      await page.goto(`${app.address}/object/641?tab=settings`);
+      const limit = page.getByRole('slider').last();
+      for (const key of ['ArrowLeft', 'ArrowRight']) await limit.press(key);
+    },
+  ],
+  [
+    'a comparison that is being saved',
+    async (page) => {
+      await page.goto(`${app.address}/graphs`);
+      app.cloud.fail('PATCH users/settings', 'hang');
+      await page.getByTestId('graphs.boards.add').click();
+    },
+  ],
+];
+
+test.each(unsentChanges)('the browser asks before a reload drops %s', async (_name, change) => {
   const page = await app.newPhone();
   await app.signIn(page);
-  await page.goto(`${app.address}/object/641?tab=settings`);
-  const limit = page.getByRole('slider').last();
-  for (const key of ['ArrowLeft', 'ArrowRight']) await limit.press(key);
+  await change(page);
   const isAsked = () => page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));
   // The warning begins a few seconds after the page.
   await expect.poll(isAsked).toBe(true);

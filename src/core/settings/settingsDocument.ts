@@ -102,6 +102,11 @@ export abstract class SettingsDocument {
     });
   }
 
+  /** Whether any value is being saved, which can begin with a load. */
+  get hasUnsent(): boolean {
+    return this.busyIds.size > 0;
+  }
+
   /** For a row with a save of its own. Does nothing while the row is busy. */
   async saveThrough(id: string, save: () => Promise<unknown>): Promise<void> {
     if (!this.isBusy(id)) await this.whileBusy(id, () => withSaveLimit(save));
