@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { adapted } from '../../core/bound';
 import { conditionsHold } from '../../core/catalog/binding/values';
 import { textForm } from '../../core/catalog/members';
+import { Turns } from '../../core/turns';
 import { useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
-import { useTaskRunner } from '../../ui/useTaskRunner';
 import { confirmLinkPriority } from '../linkPriority/confirmLinkPriority';
 import { showFailure } from '../showFailure';
 import { useRequest } from '../useRequest';
@@ -21,22 +22,24 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
   const shownOptions = (optionsByPath ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
   const bound = bindSetting(props, control);
 
-  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
-  const changeLink = (to: string) =>
-    run(async () => {
-      const from = bound.value ?? '';
-      if (to === from) return;
-      const { top } = navigator;
+  const [changes] = useState(() => new Turns());
+  const changeLink = async (to: string) => {
+    const change = changes.next();
+    const from = bound.value ?? '';
+    if (to === from) return;
+    const { top } = navigator;
+    try {
       const { pin_code: pin } = await request('users/settings', 'GET');
-      // The question mustn't open over another page.
-      if (navigator.top !== top) return;
+      // Only the last choice is asked about, and not over another page.
+      if (change.isOver || navigator.top !== top) return;
       const nameOf = (mode: string) => options.find(({ value }) => value === mode)?.label ?? (mode || '—');
       if (await confirmLinkPriority(navigator, object, { from, to, nameOf, pin: String(pin ?? '') })) bound.set(to);
-    });
+    } catch (failure) {
+      showFailure(notices, failure);
+    }
+  };
   const isOffered = () => shownOptions.some(({ value }) => value === bound.value);
   const shownBound = adapted(bound, {
-    isBusy: bound.isBusy || isBusy,
-    isEnabled: bound.isEnabled && !isBusy,
     // The cloud's raw value means nothing to the user.
     get value() {
       return isOffered() ? bound.value : undefined;

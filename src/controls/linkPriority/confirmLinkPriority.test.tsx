@@ -36,24 +36,29 @@ test.each<{ to: string; gsm: number; wifi: number | null; warnings: string[] }>(
 });
 
 test.each([false, true])(
-  'a change of the link is asked about once, unless the user has opened another page: %j',
+  'only the last choice of a link is asked about, unless the user has opened another page: %j',
   async (hasMovedOn) => {
-    const options = [5, 3].map((value) => ({ value, label: 'one' }));
+    const options = [5, 3, 4].map((value) => ({ value, label: `mode ${value}` }));
     const link = { id: 'link', kind: 'select', path: 'link', caption: 'many', options, confirm: 'link-priority' };
     const { object } = openTestObject(withSettings(link), { link: 5 });
     const control = controlsOf(object)[0] as SelectControl;
-    let answer: (settings: JsonMap) => void;
-    const request = () => new Promise<JsonMap>((resolve) => (answer = resolve));
+    const answers: ((settings: JsonMap) => void)[] = [];
+    const request = () => new Promise<JsonMap>((resolve) => answers.push(resolve));
     const navigator = await drawNavigator();
     const setting = { object, control, title: '', isDisabled: false, request };
     await step(() => void navigator.push(SelectSetting, setting));
-    const row = () => document.querySelector('button');
-    await step(() => row()!.click());
-    await act(() => vi.dynamicImportSettled());
-    await step(() => document.querySelectorAll<HTMLElement>('[role=option]')[1]!.click());
-    expect(row()).toBeNull();
+    const row = document.querySelector('button')!;
+    for (const at of [1, 2]) {
+      await step(() => row.click());
+      await act(() => vi.dynamicImportSettled());
+      await step(() => document.querySelectorAll<HTMLElement>('[role=option]')[at]!.click());
+    }
     if (hasMovedOn) await step(() => void navigator.push(() => null, {}));
-    await step(() => answer({}));
-    expect(document.querySelector('[data-testid="link.apply"]') === null).toBe(hasMovedOn);
+    for (const answer of answers) await step(() => answer({}));
+    expect(texts('p').filter((text) => text?.includes('→'))).toEqual(hasMovedOn ? [] : ['mode 5 → mode 4']);
+    if (hasMovedOn) return;
+    await step(() => navigator.back());
+    // A cancelled change must not look like a successful one.
+    expect(document.querySelector('[data-outline]')).toBeNull();
   },
 );
