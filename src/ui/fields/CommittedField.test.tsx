@@ -75,10 +75,13 @@ test.each(fieldViews)(
   },
 );
 
-test('a text that is being typed outlasts a lock, but is not committed during one', async () => {
+test('a text that is being typed outlasts a lock, but is not committed during one; a locked field follows its value', async () => {
   const isLocked = observable.box(false);
+  const text = observable.box('9');
   const commit = vi.fn();
-  const Field = observer(() => <CommittedField label="Phone" text="9" isDisabled={isLocked.get()} onCommit={commit} />);
+  const Field = observer(() => (
+    <CommittedField label="Phone" text={text.get()} isDisabled={isLocked.get()} onCommit={commit} />
+  ));
   await draw(<Field />);
   const field = document.querySelector('input')!;
   await typeInto(field, '12');
@@ -89,6 +92,9 @@ test('a text that is being typed outlasts a lock, but is not committed during on
   await step(() => isLocked.set(true));
   await step(() => field.blur());
   expect([commit.mock.calls.length, field.value]).toEqual([1, '9']);
+  await step(() => field.focus());
+  await step(() => text.set('8'));
+  expect(field.value).toBe('8');
 });
 
 test.each(

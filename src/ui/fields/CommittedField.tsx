@@ -16,5 +16,7 @@ export function CommittedField({ text, onCommit, accepts = () => true, ...field 
   const lock = useLock(field);
   // A text that is being typed outlasts a lock, such as while the controller synchronises.
   const typing = useTyping(shownText, false, (typed) => (lock ? lock.explain?.() : accepts(typed) && onCommit(typed)));
-  return <TextField {...field} {...typing} onEnter={(input) => input.blur()} />;
+  // A locked field follows its value even while it has the focus.
+  const onFocus = lock ? undefined : typing.onFocus;
+  return <TextField {...field} {...typing} onFocus={onFocus} onEnter={(input) => input.blur()} />;
 }
