@@ -133,7 +133,7 @@ const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList })
   const remove = async () => {
     const { navigator } = services;
     if (await confirmDeletion(navigator, catalogText(`${questionKey}Title`), catalogText(`${questionKey}Confirm`)))
-      await list.deleteTicked();
+      await list.delete(ticked);
   };
   return (
     <div className={styles.ticked}>

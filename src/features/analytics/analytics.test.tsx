@@ -120,10 +120,9 @@ test('a deletion begins during a refresh too, and a failed one does not stop the
   };
   const list = new AnalyticsList({ newCabinet: { v3Call }, notices: new Notices() }, 7);
   await list.pages.refresh();
-  list.tick([1, 2, 3], true);
   // A new report may be ready while the user is asked whether to delete.
   void list.pages.refresh();
-  expect(await list.deleteTicked()).toBe(false);
+  expect(await list.delete([1, 2, 3])).toBe(false);
   expect(calls.slice(2)).toEqual([...[1, 2, 3].map((id) => `DELETE analytics/reports/${id}`), 'GET analytics/reports']);
   expect(String(list.work.failure)).toBe('Error: refused');
 });
@@ -147,7 +146,7 @@ test('a report finished between two page loads is listed first, and no report tw
   expect(calls).toHaveLength(3);
   expect(list.entries.map(({ id }) => id)).toEqual([4, 3, 2, 1]);
   list.tick([3], true);
-  await list.deleteTicked();
+  await list.delete([3]);
   expect(calls.filter((call) => call.startsWith('DELETE'))).toEqual(['DELETE analytics/reports/3']);
   expect(list.ticked).toEqual([3]);
   pages = [[4]];

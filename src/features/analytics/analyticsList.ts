@@ -147,9 +147,8 @@ export class AnalyticsList {
     return isDone ? id : undefined;
   }
 
-  /** A failed deletion doesn't stop the others. */
-  deleteTicked(): Promise<boolean> {
-    const ids = this.ticked;
+  /** Deletes entries, and then reloads the list. A failed deletion doesn't stop the others. */
+  delete(ids: readonly number[]): Promise<boolean> {
     return this.work.run(async () => {
       const failures: unknown[] = [];
       for (const id of ids)
