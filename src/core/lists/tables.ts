@@ -133,15 +133,18 @@ export class MonitoringTable extends LiveList<CloudObject> {
     return this.cells.get(`${row.id}:${column.id}`);
   }
 
+  /** The current place of a row or column, which may have moved since the user chose it. */
+  orderOf(kind: AxisKind, { id, order }: Axis): number {
+    return this[kind].find((axis) => axis.id === id)?.order ?? order;
+  }
+
   /** At the end unless a place is given. */
   async insert(kind: AxisKind, order = 1 + Math.max(-1, ...this[kind].map((axis) => axis.order))): Promise<void> {
     await this.send('PUT', { [kind]: { count: 1, order } }).catch(rethrowAsDoubt);
   }
 
-  async rename(kind: AxisKind, { id, ...axis }: Axis, name: string): Promise<void> {
-    // The row or column may have moved meanwhile.
-    const { order } = this[kind].find((other) => other.id === id) ?? axis;
-    await this.send('PATCH', { [kind]: [{ id, name, order }] });
+  async rename(kind: AxisKind, axis: Axis, name: string): Promise<void> {
+    await this.send('PATCH', { [kind]: [{ id: axis.id, name, order: this.orderOf(kind, axis) }] });
   }
 
   async remove(kind: AxisKind, { id }: Axis): Promise<void> {

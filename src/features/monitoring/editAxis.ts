@@ -28,8 +28,6 @@ export async function editAxis(
     cancelLabel: translate('Cancel'),
     cancelId: 'monitoring.axis.cancel',
   });
-  // The row or column may have moved meanwhile.
-  const { order } = table[kind].find(({ id }) => id === axis.id) ?? axis;
   switch (actionId?.split('.').at(-1)) {
     case 'rename': {
       const name = await askForName(navigator, translate('Rename'), axis.name);
@@ -37,9 +35,9 @@ export async function editAxis(
       return;
     }
     case 'before':
-      return table.insert(kind, order);
+      return table.insert(kind, table.orderOf(kind, axis));
     case 'after':
-      return table.insert(kind, order + 1);
+      return table.insert(kind, table.orderOf(kind, axis) + 1);
     case 'delete':
       return table.remove(kind, axis);
   }
