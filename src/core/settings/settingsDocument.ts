@@ -63,6 +63,11 @@ export abstract class SettingsDocument {
     return this.busyIds.has(pathOrId);
   }
 
+  /** Whether any change is still being saved. Some wait for a load or an earlier save. */
+  get hasUnsent(): boolean {
+    return this.busyIds.size > 0;
+  }
+
   /** Never rejects; `state` and `error` hold the outcome. An overtaken load resolves with the newer one. */
   load(): Promise<void> {
     this.latestLoad = this.read(this.loadTurns.next());
@@ -100,11 +105,6 @@ export abstract class SettingsDocument {
         throw error;
       }
     });
-  }
-
-  /** Whether any value is being saved, which can begin with a load. */
-  get hasUnsent(): boolean {
-    return this.busyIds.size > 0;
   }
 
   /** For a row with a save of its own. Does nothing while the row is busy. */
