@@ -90,10 +90,11 @@ test('a screen found by search or a tapped push opens once the user has decided 
   await expect
     .poll(() => {
       cloud.pushes.send(ann, { title: 'Lamp', body: 'On', data: { object_id: '33' } });
-      return page.evaluate('shown.length');
+      return page.evaluate("shown.some(({ title }) => title === 'Lamp')");
     })
-    .toBeGreaterThan(0);
-  await page.evaluate('shown[0].onclick()');
+    .toBe(true);
+  // The home can have sent other pushes meanwhile.
+  await page.evaluate("shown.find(({ title }) => title === 'Lamp').onclick()");
   await page.getByTestId('unsaved.save').click();
   await page.waitForURL('**/device/33?*');
   await expect.poll(() => JSON.stringify(ann.home.objects.get(412))).toContain('"Eva"');
