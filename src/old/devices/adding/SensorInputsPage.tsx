@@ -22,7 +22,7 @@ interface SensorInputsPageProps {
 /** Lets the user choose which sensor is wired to each of the inputs Д1 to Д5. */
 export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
   const { app, hub, navigator } = useServices();
-  const { oldCabinet, notices } = app;
+  const { oldCabinet, notices, foreground } = app;
   const { sentInputs } = hub;
   const [storedTypes] = useState(() => new Loading(() => readInputs(oldCabinet, system, sentInputs)));
   const [changedTypes, setChangedTypes] = useState<ReadonlyMap<number, number>>(new Map());
@@ -34,6 +34,8 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     if (type !== undefined) setChangedTypes((before) => new Map(before).set(index, type));
   };
   const save = async () => {
+    // The types are sent even if the app goes to the background while the cloud's are being fetched.
+    const endWork = foreground.keepActive();
     try {
       // The cloud takes all inputs together, and another phone may have changed some since the page opened.
       const types = await readInputs(oldCabinet, system, sentInputs);
@@ -43,6 +45,8 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     } catch (failure) {
       showRefusal(notices, failure);
       throw failure;
+    } finally {
+      endWork();
     }
   };
   return (

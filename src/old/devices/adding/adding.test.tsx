@@ -130,7 +130,7 @@ test('a double tap starts only one search for a meter', async () => {
 });
 
 test('the sensors of all inputs are sent together, with those of other phones and those not reported yet', async () => {
-  const { navigator, system, newRequests, home } = await enter({ cloud_type: 14723 });
+  const { navigator, system, newRequests, home, cloud, lifecycle } = await enter({ cloud_type: 14723 });
   const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 1857 };
   for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);
   const saveSensor = async (input: number, type: number) => {
@@ -142,8 +142,12 @@ test('the sensors of all inputs are sent together, with those of other phones an
     // Another phone.
     home.set(3101, 'cloud_type', 9999);
     newRequests();
+    cloud.fail('objects/list', { late: 50 });
     await press('editor.save');
+    // A user who puts the phone away at once.
+    await step(() => (lifecycle.isActive = false));
     await expect.poll(() => navigator.entries.length).toBe(1);
+    await step(() => (lifecycle.isActive = true));
     const request = newRequests().at(-1);
     expect(request!.params.devices).toMatchObject([1, 2, 3, 4, 5].map((channel_index) => ({ channel_index })));
     return (request!.params.devices as JsonMap[]).map((device) => device.type);
