@@ -47,7 +47,7 @@ test('texts are sent trimmed, and empty ones are left out', async () => {
 });
 
 test('a grant names the parts of controllers and blocks; taking it back needs no level', async () => {
-  const { sharing, access, sent } = make();
+  const { sharing, access, cloud, sent } = make();
   const programmesOnly = { ...scopeOf([house]), parent: false, programs: true };
   await sharing.share([412], 501, 2, programmesOnly);
   await sharing.share([33], 501, 1, scopeOf([circuits]));
@@ -73,7 +73,17 @@ test('a grant names the parts of controllers and blocks; taking it back needs no
   ]);
   expect(scopeOf([sensor, circuits])).toMatchObject({ system: false, block: true, parent: true, devices: false });
 
+  cloud.fail('sharing', { late: 20 });
   const late = sharing.share([33], 501, 1, scopeOf([sensor]));
+  await expect.poll(() => cloud.calls).toHaveLength(1);
   access.switchTo({ token: 'another' });
   await expect(late).rejects.toThrow('Connection changed');
+});
+
+test('a revocation is sent after an earlier grant, which would give the access back if it arrived later', async () => {
+  const { sharing, cloud, sent } = make();
+  cloud.fail('sharing', { late: 50 });
+  await Promise.all([3, 0].map((level) => sharing.share([412], 501, level as 0 | 3, scopeOf([sensor]))));
+  expect(sent().map(([method]) => method)).toEqual(['POST', 'DELETE']);
+  expect(cloud.account('ann@home.test', 'new')!.home.shares.get(412)?.has(501)).toBe(false);
 });

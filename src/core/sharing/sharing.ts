@@ -5,6 +5,7 @@ import type { JsonMap } from '../json/json';
 import { peoplePaths, statusCodes } from '../model/peoplePaths';
 import { isBlock, typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
+import { Queue } from '../settings/storing';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { ObjectUser, PeopleKind } from './people';
@@ -44,6 +45,8 @@ const { accepted, rejected } = statusCodes;
 export class Sharing {
   /** Resolves once no change is in flight any more, failed or not; lists can't show the changes before that. */
   settled: Promise<unknown> = Promise.resolve();
+  /** One grant follows another: an earlier one that reaches the cloud after a revocation would undo it. */
+  private readonly grants = new Queue();
 
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
@@ -93,7 +96,7 @@ export class Sharing {
       system_perm: system ? { parent, devices, programs } : undefined,
       block_perm: block ? { parent, devices } : undefined,
     });
-    await this.send('sharing', level ? 'POST' : 'DELETE', params);
+    await this.grants.run(() => this.send('sharing', level ? 'POST' : 'DELETE', params));
   }
 
   /** Turns a stale response into an error with a text: the dialog that waits for it outlives a change of account. */

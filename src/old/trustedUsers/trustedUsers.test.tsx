@@ -178,23 +178,29 @@ test('a removed user stays away if a list that was requested before the removal 
   expect(list.users.map(({ id }) => id)).toEqual([2]);
 });
 
-test('a response that arrives late undoes neither a later change nor a new grant', async () => {
+test('a removal is sent after an earlier change, which would give the access back if it arrived later', async () => {
+  let users = [{ id: 1, security: 'r' }] as TrustedUser[];
+  const list = new UserList(new Notices(), async () => ({ users, next: undefined }));
+  await list.refresh();
+  const [user] = users;
+  const raise = list.change(user!, { security: 'x' }, async () => {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    users = [{ ...user!, security: 'x' }];
+  });
+  await Promise.all([raise, list.change(user!, null, async () => void (users = []))]);
+  await vi.waitUntil(() => !list.isLoading);
+  expect([users, list.users]).toEqual([[], []]);
+});
+
+test('a removal whose response arrives late doesn’t undo a new grant', async () => {
   const users = [{ id: 1, security: 'r' }] as TrustedUser[];
   const list = new UserList(new Notices(), async () => ({ users, next: undefined }));
   await list.refresh();
-  const change = (values: Partial<TrustedUser> | null) => {
-    let respond = () => {};
-    const done = list.change(users[0]!, values, () => new Promise((resolve) => (respond = resolve)));
-    return () => (respond(), done);
-  };
-  const [finishRaise, finishLowering] = [change({ security: 'x' }), change({ security: 'r' })];
-  await finishLowering();
-  await finishRaise();
-  expect(list.users).toEqual(users);
-
-  const finishRemoval = change(null);
+  let respond = () => {};
+  const removal = list.change(users[0]!, null, () => new Promise((resolve) => (respond = resolve)));
   await list.refresh();
-  await finishRemoval();
+  respond();
+  await removal;
   await vi.waitUntil(() => !list.isLoading);
   expect(list.users).toEqual(users);
 });

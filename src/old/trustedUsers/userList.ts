@@ -3,6 +3,7 @@ import { showRefusal } from '../../core/api/showRefusal';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import type { TrustedUser } from '../../core/model/old/trustedUser';
 import type { Notices } from '../../core/notices';
+import { Queue } from '../../core/settings/storing';
 import type { TrustedUsersPage } from '../../core/sharing/old/oldSharing';
 
 /** Null removes the user. */
@@ -12,6 +13,8 @@ type Change = Partial<TrustedUser> | null;
 export class UserList extends PagedList<TrustedUser> {
   /** Optimistic changes that the cloud hasn't confirmed yet, by user id. */
   private readonly pendingChanges = observable.map<number, Change>({}, { deep: false });
+  /** One change follows another: an earlier grant that reaches the cloud after a removal would undo it. */
+  private readonly requests = new Queue();
   /** The start of the next page. */
   private nextStart = 0;
 
@@ -35,10 +38,9 @@ export class UserList extends PagedList<TrustedUser> {
     runInAction(() => this.pendingChanges.set(id, change));
     const { items } = this;
     try {
-      await send();
+      await this.requests.run(send);
       const hasListChanged = this.items !== items || !this.isAtRest;
-      // The responses to two changes of a user can arrive in reverse order.
-      if (this.pendingChanges.get(id) === change) runInAction(() => this.applyChange(id, change));
+      runInAction(() => this.applyChange(id, change));
       // A list that was requested earlier may lack the change, and one that has arrived meanwhile may be newer.
       if (hasListChanged) void this.refresh();
     } catch (failure) {
