@@ -52,12 +52,18 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   };
   const save = async () => {
     setSentAlias(alias);
-    // An answer to the friend's request may be in flight.
-    await when(() => work.canBegin);
+    if (work.isRunning) {
+      // The answer to the friend's request is in flight. If it fails, the page stays open and shows why.
+      await when(() => !work.isRunning);
+      if (work.failure !== undefined) return setSentAlias(undefined);
+    }
     if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
   };
   // Going back again doesn't wait for the response, and after a failure discards the alias.
-  useBack(() => (alias === friend.alias || alias === sentAlias ? close() : void save()));
+  const needsNoSave = alias === friend.alias || alias === sentAlias;
+  // A request that is being answered is still incoming; any other answer ends the friendship, and the alias with it.
+  const isEnding = isBusy && status !== statusCodes.incoming;
+  useBack(() => (needsNoSave || isEnding ? close() : void save()));
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
   const endAnswer: PeopleAnswer | undefined =
     status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;

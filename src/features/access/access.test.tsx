@@ -198,6 +198,40 @@ test('going back saves a friend’s alias even if the acceptance of the friend i
   await expect.poll(() => document.body.textContent).toContain('Gardener');
 });
 
+test('going back with a new alias shows that an answer in flight was refused', async () => {
+  const { hub } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+  await expect.poll(name).not.toBeNull();
+  await type(name()!, 'Gardener');
+  let refuse = (_error: Error) => {};
+  vi.spyOn(hub.sharing, 'answer').mockReturnValue(new Promise((_, refused) => (refuse = refused)));
+  await press('access.member.accept');
+  await press('nav.back');
+  refuse(new Error('No right'));
+  await expect.poll(() => texts('[role=alert]')).toEqual(['Could not save. No right']);
+  await press('nav.back');
+  await expect.poll(() => document.body.textContent).toContain('Gardener');
+});
+
+test('a removed friend gets no alias', async () => {
+  const { app, cloud, hub } = await openPeople();
+  await expect.poll(rows).toBe(2);
+  await press('access.friend.1');
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+  await expect.poll(name).not.toBeNull();
+  await type(name()!, 'Bob');
+  cloud.fail('PATCH access/friends/1/status', { late: 50 });
+  await press('access.member.remove');
+  await press('access.confirm.submit');
+  await press('nav.back');
+  await hub.sharing.settled;
+  await expect.poll(rows).toBe(1);
+  expect(app.notices.current).toBeUndefined();
+});
+
 test('an invitation is listed even if the answer to it got lost', async () => {
   const { app } = await openPeople();
   await press('access.friends.status.outgoing');
