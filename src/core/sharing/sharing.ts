@@ -1,4 +1,4 @@
-import { StateFailure } from '../api/errors';
+import { rethrowAsDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { definedMembers } from '../json/definedMembers';
 import type { JsonMap } from '../json/json';
@@ -74,7 +74,7 @@ export class Sharing {
       alias: alias?.trim() || undefined,
       message: message?.trim() || undefined,
     });
-    await this.send('access/friends/requests', 'POST', params);
+    await this.send('access/friends/requests', 'POST', params).catch(rethrowAsDoubt);
   }
 
   /** The first three accepted friends that match. */

@@ -241,7 +241,7 @@ test('an invitation is listed even if the answer to it got lost', async () => {
   await type(email()!, 'zoe@home.test');
   loseAnswer(app);
   await press('access.invite.submit');
-  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  await expect.poll(() => texts('[role=alert]').join()).toContain('it may be there already');
   await press('access.invite.close');
   await expect.poll(rows).toBe(1);
 });
