@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { refuseOld } from '../../../../cloud/answers';
-import { ServerFailure } from '../../api/errors';
+import { ConnectionFailure, ServerFailure } from '../../api/errors';
 import { makeClients } from '../../api/testClients';
 import { ObjectRecord } from '../../model/old/records/objectRecord';
 import { accessText } from '../../model/old/trustedUser';
@@ -30,6 +30,9 @@ test('the users of a project are loaded page by page, and lose access to its own
     ['remove_objects_from_users', { data: [{ id_user: 750, id_object: 3102 }] }],
     ['remove_project_from_user', { id_user: 750, id_project: 5 }],
   ]);
+  cloud.fail('objects/remove_objects_from_users', 'drop');
+  await expect(sharing.revoke(750, project)).rejects.toThrow(ConnectionFailure);
+  expect(cloud.calls.at(-1)!.path).toMatch(/remove_objects_from_users$/);
 });
 
 test('letters stand for access levels', () => {

@@ -1,3 +1,4 @@
+import { ServerFailure } from '../../api/errors';
 import type { LegacyOptions, OldCabinetClient } from '../../api/oldCabinet';
 import type { JsonMap } from '../../json/json';
 import { ObjectRecord } from '../../model/old/records/objectRecord';
@@ -68,18 +69,22 @@ export class OldSharing {
     await this.sendAll('objects/set_objects_security_for_users', data.flat());
   }
 
-  /** Takes back a user's access to a project and to its objects, even if the cloud refuses one of the two. */
+  /**
+   * Takes back a user's access to the objects of a project, and then to the project, even if the cloud refuses the
+   * first. Without an answer, the person stays in the project's list, so that the user can try again.
+   */
   async revoke(userId: number, target: AccessTarget): Promise<void> {
     const revokeObjects = (objects: readonly { id: number }[]) => {
       const data = objects.map(({ id }) => ({ id_user: userId, id_object: id }));
       return this.sendAll('objects/remove_objects_from_users', data);
     };
     if (target instanceof ObjectRecord) return revokeObjects([target]);
-    const results = await Promise.allSettled([
-      revokeObjects(target.objects.filter(isOwnTarget)),
-      this.send('projects/remove_project_from_user', { id_user: userId, id_project: target.projectId }),
-    ]);
-    for (const result of results) if (result.status === 'rejected') throw result.reason;
+    const refusal = await revokeObjects(target.objects.filter(isOwnTarget)).catch((failure: unknown) => {
+      if (failure instanceof ServerFailure) return failure;
+      throw failure;
+    });
+    await this.send('projects/remove_project_from_user', { id_user: userId, id_project: target.projectId });
+    if (refusal) throw refusal;
   }
 
   private async sendAll(path: string, data: JsonMap[]): Promise<void> {
