@@ -45,13 +45,15 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
       await backups.create().finally(() => void backupList.load());
       showSuccess(translate('Отправлена команда выгрузки РК.'));
     });
-  const upload = () =>
-    run(async () => {
-      const file = await platform.pickFile('*/*');
-      if (!file) return;
+  const upload = async () => {
+    // Not a part of the task: older web views don't report that the user has cancelled.
+    const file = await platform.pickFile('*/*');
+    if (!file) return;
+    await run(async () => {
       await backups.upload(file).finally(() => void backupList.load());
       showSuccess(translate('Файл резервной копии выгружен.'));
     });
+  };
 
   const restore = async ({ id, comment, createdAt }: OldBackup) => {
     const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');

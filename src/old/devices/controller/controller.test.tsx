@@ -201,6 +201,18 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   expect(deletion?.params).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
 
+test('a backup can be made after the user has cancelled the choice of a file, even if the phone does not report that', async () => {
+  const { app, cloud, newRequests } = await openController();
+  cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [] }));
+  vi.spyOn(app.platform, 'pickFile').mockReturnValue(new Promise(() => {}));
+  await press('controller.backups');
+  await expect.poll(() => texts('[data-testid="backups.upload"]')).toHaveLength(1);
+  await press('backups.upload');
+  newRequests();
+  await press('backups.create');
+  await expect.poll(() => newRequests().map(({ method }) => method)).toContain('POST');
+});
+
 test('a running backup is polled until it has ended, but only in the foreground', async () => {
   const { cloud, newRequests, lifecycle } = await openController();
   const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
