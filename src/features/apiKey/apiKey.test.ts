@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { AnswerFailure, TimeoutFailure } from '../../core/api/errors';
+import { AnswerFailure, DoubtFailure, TimeoutFailure } from '../../core/api/errors';
 import { makeClients } from '../../core/api/testClients';
 import { ApiKey } from './apiKey';
 
@@ -38,7 +38,7 @@ test('a key that was created or revoked is shown as such even if the response go
       throw new TimeoutFailure(0);
     });
   loseAnswer();
-  await expect(apiKey.request()).rejects.toThrow(TimeoutFailure);
+  await expect(apiKey.request()).rejects.toThrow(DoubtFailure);
   await expect.poll(() => apiKey.exists).toBe(true);
   await apiKey.request();
   loseAnswer();

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { FormatFailure } from '../../core/api/errors';
+import { FormatFailure, rethrowAsDoubt } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { readJsonPath } from '../../core/json/read';
 import { Loading, reloadAndRethrow } from '../../core/loading';
@@ -50,7 +50,9 @@ export class ApiKey {
   async request(): Promise<void> {
     await this.whileBusy(async () => {
       if (!this.oldCabinet) throw new Error(translate('apiKey.switchedOff'));
-      const answer = await this.oldCabinet.legacyRequest(tokenPath, secretOptions);
+      const answer = await this.oldCabinet
+        .legacyRequest(tokenPath, secretOptions)
+        .catch((failure: unknown) => rethrowAsDoubt(failure, translate('apiKey.doubt')));
       const key = readJsonPath(['token'], answer, 'text');
       if (!key) throw new FormatFailure('No key in the answer');
       runInAction(() => {
