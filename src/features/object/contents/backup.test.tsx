@@ -55,6 +55,14 @@ test('a new backup shows its progress, and is then listed', async () => {
   expect([isOff('backup.restore.43'), notices.current]).toEqual([false, undefined]);
 });
 
+test('the user is told that a backup may have been created although the response was lost', async () => {
+  const { object } = await openBackups();
+  vi.spyOn(object, 'sendObjectCommand').mockRejectedValue(new TimeoutFailure(30_000));
+  await press('service.create');
+  await press('backup.confirm');
+  expect(texts('[role=status] > p').join()).toMatch(/^Server did not respond.* it may be there already/);
+});
+
 test('a selected backup is restored to the controller', async () => {
   const { sent, finish } = await openBackups();
   await press('backup.restore.42');

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
+import { DoubtFailure, rethrowAsDoubt } from '../../../../core/api/errors';
 import type { Hub } from '../../../../core/hub';
 import type { JsonMap } from '../../../../core/json/json';
 import { Loading, reloadAndRethrow } from '../../../../core/loading';
@@ -138,7 +139,8 @@ export class Backups {
     if (!this.isReady) return silentOutcome;
     const { code, done, failed } = commands[task];
     try {
-      const id = await this.object.sendObjectCommand(code, data, new Set([key]));
+      const request = this.object.sendObjectCommand(code, data, new Set([key]));
+      const id = await (task === 'create' ? request.catch(rethrowAsDoubt) : request);
       return id ? { id, doneText: catalogText(done), failureText: catalogText(failed) } : failedOutcome(failed);
     } catch (error) {
       return failedOutcome(failed, error);
@@ -216,6 +218,7 @@ export class Backups {
 }
 
 function failedOutcome(key: string, error?: unknown): Outcome {
+  if (error instanceof DoubtFailure) return { isDone: false, text: commandFailureText(error) };
   const reason = error === undefined ? '' : `\n${commandFailureText(error)}`;
   return { isDone: false, text: catalogText(key) + reason };
 }
