@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -23,11 +23,13 @@ export default observer(function PhotoPage({ photos, initialPhoto, close }: Phot
   const { allPhotos, source } = photos;
   const { strip, photoIndex, followScroll } = useStripPosition(allPhotos, initialPhoto.id);
   const photo = allPhotos[photoIndex];
+  const isEmpty = !allPhotos.length;
+  useEffect(() => {
+    if (isEmpty) close();
+  }, [isEmpty, close]);
 
   const remove = async (deletedPhoto: Photo) => {
-    if (!(await confirmDeletion(navigator, deletedPhoto))) return;
-    await photos.remove(deletedPhoto);
-    if (!photos.allPhotos.length) close();
+    if (await confirmDeletion(navigator, deletedPhoto)) await photos.remove(deletedPhoto);
   };
   return (
     <div className={styles.page}>
