@@ -105,6 +105,22 @@ test('after a lost response, asks whether the migration has started before reque
 });
 
 test.each([
+  ['succeeds', 'only a gateway has answered', httpStatusFailure(504)],
+  ['fails', 'the cloud has refused, since another phone was first', httpStatusFailure(400)],
+])('starting a migration %s if %s, and it is followed', async (expected, _, failure) => {
+  const answers: Record<string, Json | Error> = { 'GET /systems': { systems, widgets: false }, 'POST ': failure };
+  const { migration, ends } = begin('widgets', answers);
+  await migration.load();
+  answers['GET /systems'] = { systems, widgets: true };
+  answers['GET /tasks'] = tasks('completed');
+  const outcome = migration.begin([1]).then(
+    () => 'succeeds',
+    () => 'fails',
+  );
+  expect([await outcome, ends]).toEqual([expected, ['done']]);
+});
+
+test.each([
   ['once the cloud can be reached', new ConnectionFailure('Gone'), true],
   ['once the cloud works again', httpStatusFailure(500), true],
   ['never after a refusal', httpStatusFailure(404), false],

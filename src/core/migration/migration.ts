@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { AnswerFailure, FormatFailure, isRefusal, StateFailure } from '../api/errors';
+import { FormatFailure, isRefusal, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
@@ -107,7 +107,7 @@ export class Migration {
         await this.request('', 'POST', { system_ids: [...ids] });
       } catch (failure) {
         const hasBegun = await attempt(endUnclear, () => this.followIfBegun());
-        if (failure instanceof AnswerFailure || !hasBegun) throw failure;
+        if (isRefusal(failure) || !hasBegun) throw failure;
         return;
       }
       const turn = this.turns.next();
