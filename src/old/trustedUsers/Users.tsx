@@ -26,7 +26,7 @@ export const Users = observer(function Users({ list, title, emptyState, renderUs
         </Section>
       )}
       {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="settings" rows={3} />)}
-      {isLoaded && !failure && !users.length && !hasMore && emptyState}
+      {isLoaded && !isLoading && !failure && !users.length && !hasMore && emptyState}
       <PageEnd list={list} distance={240} retryId="trustedUsers.retry" />
     </>
   );

@@ -91,6 +91,22 @@ test('a user who was given access is listed even if the cloud’s response was l
   await expect.poll(rows).toBe(2);
 });
 
+test('the page doesn’t say that nobody has access while it loads the first user who was given it', async () => {
+  const { cloud, navigator } = await openRights(pump!, ({ oldCabinet }) =>
+    new OldSharing(oldCabinet).revoke(703, pump!),
+  );
+  const hasNobody = () => document.body.textContent.includes('Nobody yet');
+  await expect.poll(hasNobody).toBe(true);
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.701');
+  cloud.fail('objects/list_object_users', { late: 100 });
+  await press('editor.save');
+  await expect.poll(() => navigator.entries.length).toBe(1);
+  expect(hasNobody()).toBe(false);
+  await expect.poll(rows).toBe(1);
+});
+
 test('a user with full access to an object keeps it when a project with this object is shared', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { app, sentData } = await openRights(project, async ({ oldCabinet }) => {
