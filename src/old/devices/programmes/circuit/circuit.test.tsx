@@ -125,20 +125,22 @@ test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>
   expect(newParams()).toEqual([sent]);
 });
 
-test('the rules for changing modes are sent all together, with their latest values', async () => {
-  const { holder, newParams } = await openCircuit(mixing);
+test('the rules for changing modes are sent all together, with what another phone has set and without refused values', async () => {
+  const { cloud, holder, home } = await openCircuit(mixing);
   await press('programme.modeRules');
   await step(() => holder.setValue('config.auto_mode_conf.allow_auto_mode', true));
+  home.set(id, 'config.auto_mode_conf.warm_weather_mode.temperature', 20);
+  cloud.fail('v1/task/set_prog_therm', { error: 5000010034, late: 100 });
+  await press('warm.active');
   await choose('cold.mode', 'Economy');
-  expect(newParams()).toEqual([
-    {
-      auto_mode_conf: {
-        allow_auto_mode: true,
-        warm_weather_mode: { active: true, mode: 0, temperature: 15 },
-        cold_weather_mode: { active: false, mode: 1, temperature: -15 },
-      },
-    },
-  ]);
+  const lastCommand = () => cloud.calls.findLast(({ path }) => path.endsWith('set_prog_therm'));
+  await expect
+    .poll(() => lastCommand()?.params.auto_mode_conf)
+    .toEqual({
+      allow_auto_mode: true,
+      warm_weather_mode: { active: true, mode: 0, temperature: 20 },
+      cold_weather_mode: { active: false, mode: 1, temperature: -15 },
+    });
 });
 
 test('an external thermostat requests heat when its contact opens, or when it closes', async () => {

@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { showFailure } from '../../../../controls/showFailure';
 import { bind } from '../../../../core/bound';
+import { readJsonPath } from '../../../../core/json/read';
+import { deepCopyJson, setJsonAtPath } from '../../../../core/json/write';
 import { Loading } from '../../../../core/loading';
 import { heatRequestModes } from '../../../../core/model/old/choices';
 import { circuitKind, hasModeRules } from '../../../../core/model/old/circuits';
@@ -15,6 +17,7 @@ import {
 } from '../../../../core/model/old/heatingProgramme';
 import {
   deviceOf,
+  programmeChange,
   type ProgrammeSetting,
   settingOf,
   type SettingValue,
@@ -131,14 +134,20 @@ const weatherRules = [
 ] as const satisfies ProgrammeSetting[];
 type WeatherRule = (typeof weatherRules)[number];
 
+const rulesPath = 'config.auto_mode_conf';
+
 /** Binds one of the rules. Controllers accept them only all together. */
 const bindRule = <K extends WeatherRule>(holder: ObjectHolder, rule: K) =>
   bind<NonNullable<SettingValue<K>>>(
     () => settingOf(holder.record, rule) ?? undefined,
     (value) => {
-      const { record } = holder;
-      const allRules = weatherRules.map((other) => [other, settingOf(record, other) ?? null] as const);
-      changeProgramme(holder, { ...Object.fromEntries(allRules), [rule]: value });
+      const rules = deepCopyJson(readJsonPath([], holder.valueAt(rulesPath), 'map') ?? {});
+      setJsonAtPath(rules, rule.split('.').slice(1), value);
+      const latestParams = () => {
+        const latestRules = weatherRules.map((other) => [other, settingOf(holder.record, other) ?? null]);
+        return programmeChange(holder.record, Object.fromEntries(latestRules)).params;
+      };
+      void holder.changeWhole(rulesPath, rules, 'set_prog_therm', latestParams, 1);
     },
   );
 
