@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
+import { ServerFailure } from '../../../core/api/errors';
 import { bind } from '../../../core/bound';
-import { Loading, NoAnswer } from '../../../core/loading';
+import { Loading } from '../../../core/loading';
 import { usesBoilerCatalog } from '../../../core/model/old/adapterBoilers';
 import { controllerGenerationOf, controllerModelCode } from '../../../core/model/old/controller';
 import { kindCodeOf } from '../../../core/model/old/kinds';
@@ -38,8 +39,9 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
   });
   const { askedAt } = holder;
   useEffect(() => {
-    // Repeats a request that got lost with the adapter's next snapshot.
-    if (controllerLoad.state === 'failed' && controllerLoad.error instanceof NoAnswer) void controllerLoad.load();
+    // Repeats the request with the adapter's next snapshot, unless the cloud has refused it.
+    if (controllerLoad.state === 'failed' && !(controllerLoad.error instanceof ServerFailure))
+      void controllerLoad.load();
   }, [controllerLoad, askedAt]);
   const controller = controllerLoad.value;
   if (!controller || kindCodeOf(controller.record) !== kindWithBoilers) return null;

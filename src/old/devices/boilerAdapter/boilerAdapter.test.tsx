@@ -169,10 +169,11 @@ test('a controller with its own list of boilers gets the codes of the first mode
   await choose('adapter.brand', 'Aldo');
   expect(newCommands()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
 
-  // The list also appears if the first request for the controller gets lost.
+  // The list also appears if the first requests for the controller get lost.
   await press('nav.back');
   await expect.poll(() => has('adapter.brand')).toBe(false);
   cloud.fail('objects/get_object_by_local_id', 'drop');
+  cloud.fail('objects/get_object_by_local_id', { status: 502 });
   await step(() => void showRecord(navigator, holder.record));
   await expect.poll(() => step(() => holder.reload()).then(() => has('adapter.brand'))).toBe(true);
 });
