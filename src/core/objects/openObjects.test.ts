@@ -74,6 +74,21 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     },
   );
 
+  test('a command with settings replaces those of a page that was left, even if these arrive late', async () => {
+    const { cloud, home, object, store, listed } = await start();
+    const set = (copy: typeof object, value: number) =>
+      void copy.sendObjectCommand(0, { settings: { setpoint: value } }, new Set([setpoint]));
+    cloud.fail('devices/:id/command', { late: 2000 });
+    for (const value of [21, 22]) set(object, value);
+    store.closeObject(object);
+    const reopened = listed(7001);
+    store.openObject(reopened);
+    await settle();
+    set(reopened, 23);
+    await settle(20_000);
+    expect(home.objects.get(7001)).toMatchObject({ settings: { setpoint: 23 } });
+  });
+
   test('a change is sent even if the tile whose command it waited for has closed', async () => {
     const { home, object, store, listed } = await start();
     const tile = listed(7001);

@@ -92,7 +92,7 @@ export class UnsentChanges {
     checkTexts(change.data, this.object.type);
     // The new values also replace edits that still wait.
     for (const key of change.keys) this.edits.delete(key);
-    return underway.blocksSettings || this.batch ? this.addToBatch(change) : this.sendNow(code, change);
+    return this.batch || this.mustSettingsWait(change.keys) ? this.addToBatch(change) : this.sendNow(code, change);
   }
 
   /** Sends the changes that no longer have to wait. */
@@ -188,6 +188,11 @@ export class UnsentChanges {
     return this.isInBatch(key) || commands.length > 0;
   }
 
+  /** Whether settings with these keys have to wait for earlier ones, of this copy of the object or of another one. */
+  private mustSettingsWait(keys: Iterable<string>): boolean {
+    return this.underway.blocksSettings || [...keys].some((key) => this.object.control?.isDelayed(key));
+  }
+
   private submitEdits(code: number, values: Values): void {
     this.submit(code, changeOf(values)).catch((failure) => notifyUnsaved(failure, this.services.notify));
   }
@@ -204,7 +209,7 @@ export class UnsentChanges {
 
   private sendBatch(): void {
     const { batch } = this;
-    if (!batch || this.underway.blocksSettings) return;
+    if (!batch || this.mustSettingsWait(batch.byKey.keys())) return;
     this.batch = undefined;
     for (const key of batch.byKey.keys()) {
       if (!isEqual(batch.byPath.get(key), this.valueBefore(key))) continue;
