@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
+import { rethrowAsDoubt } from '../../../core/api/errors';
 import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
 import { translate } from '../../../core/texts/translate';
@@ -42,7 +43,10 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   const showSuccess = (title: string) => notices.show({ title, tone: 'success' });
   const create = () =>
     run(async () => {
-      await backups.create().finally(() => void backupList.load());
+      await backups
+        .create()
+        .catch(rethrowAsDoubt)
+        .finally(() => void backupList.load());
       showSuccess(translate('Отправлена команда выгрузки РК.'));
     });
   const upload = async () => {

@@ -177,7 +177,7 @@ test('the password of a Wi-Fi network stays typed until the cloud has accepted i
 });
 
 test('the ticked backups are deleted, even if a newer one has appeared above them', async () => {
-  const { cloud, newRequests } = await openController();
+  const { cloud, newRequests, noticeTitles } = await openController();
   const backups = [{ backup_id: 2 }, { backup_id: 1 }];
   cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [...backups] }));
   await press('controller.backups');
@@ -189,6 +189,7 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   cloud.fail('POST v1/system_backups/backup', { status: 504 });
   await press('backups.create');
   await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
+  expect(noticeTitles).toEqual([expect.stringContaining('may be there already')]);
   newRequests();
   cloud.fail('DELETE v1/system_backups/backup', { late: 50 });
   await press('backups.delete');
