@@ -141,6 +141,14 @@ test('a change of level or a removal is reverted if the cloud refuses it, and th
   }
 });
 
+test('the second tap of a double tap that removes a user can’t reach the next one, who moves up', async () => {
+  const { navigator } = await openRights(pump!);
+  await expect.poll(rows).toBe(1);
+  const { contentChanges } = navigator;
+  await press('access.703.remove');
+  expect([rows(), navigator.contentChanges]).toEqual([0, contentChanges + 1]);
+});
+
 test('a user gets the level that was chosen', async () => {
   const { sentData } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
