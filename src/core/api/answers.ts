@@ -39,7 +39,7 @@ export function readLegacy({ status, bytes }: Answer): JsonMap {
   const answer = jsonMapIn(textOf(bytes));
   const isAccepted = answer && isSuccessAnswer(answer) && (answer.success != null || isSuccessStatus(status));
   if (isAccepted) return answer;
-  if (answer && isFailedAnswer(answer)) throw classifyAnswer(answer);
+  if (answer && (isFailedAnswer(answer) || answer.mail === true)) throw classifyAnswer(answer);
   if (status === 200) throw new FormatFailure('Expected a JSON object in response');
   throw new GatewayFailure({ message: `responce.statusCode: ${status}`, http_status: status });
 }

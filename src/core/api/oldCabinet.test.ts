@@ -179,6 +179,8 @@ test('an answer is judged by its content, and by its status if that says nothing
     cloud.oldCabinet('objects/list', () => new Response(refusal, { status: 400 }));
     await expect(ask()).rejects.toMatchObject({ name: 'ServerFailure' });
   }
+  cloud.oldCabinet('objects/list', () => new Response('{"mail":true}', { status: 403 }));
+  await expect(ask()).rejects.toMatchObject({ name: 'ConfirmationPending' });
   cloud.fail('objects/list', { status: 502 });
   const gateway: unknown = await ask().catch((failure: unknown) => failure);
   expect(gateway).toMatchObject({ name: 'GatewayFailure', message: 'responce.statusCode: 502' });
