@@ -120,15 +120,19 @@ test('an object comes without the members that only the catalog names if the clo
 test.each([
   [5022, 1],
   [3009, undefined],
-])('a refused object is requested again after a pause while the session lasts: error %i', async (error, value) => {
-  const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: { a: 1 } }]);
+])('a refused object is requested in full after a pause while the session lasts: error %i', async (error, value) => {
+  const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: {}, curve: 1 }], {
+    settingMembers: () => ['curve'],
+  });
   const object = listed(7001);
-  cloud.fail('objects/sse/add', { error });
+  delete object.ownJson.curve;
+  // Two requests are for the object, with and without the member that only the catalog names, and one for its system.
+  for (let count = 0; count < 3; count++) cloud.fail('objects/sse/add', { error });
   store.openObject(object);
   await settle(4000);
   expect(object.areSettingsLoaded).toBe(false);
   await settle(2000);
-  expect(object.storedValueAt('settings.a')).toBe(value);
+  expect(object.storedValueAt('curve')).toBe(value);
 });
 
 test('the end of a command is emitted even if the cloud has not reported it before', async () => {

@@ -27,24 +27,18 @@ export class ChannelSubscription implements ObjectSubscription {
 
   constructor(
     private readonly object: CloudObject,
-    withSettings: boolean,
+    private readonly withSettings: boolean,
     private readonly session: LiveSession,
     private readonly rules: TypeRules,
     private readonly onGone: () => void,
   ) {
-    const settingsFields = withSettings ? ['settings'] : [];
-    const optionalFields = withSettings ? rules.settingMembers(object.type) : [];
     object.setAbsent([]);
     this.channel = session.openChannel();
     this.channel.onEvent((event) => this.applyEvent(event));
     this.channel.documents.onChange((changed) => this.removeMissing([...changed.keys()]));
     this.unwatchAccount = session.onEvent((event) => this.applyAccountEvent(event));
     this.applyRunning();
-    void this.watch(
-      object.id,
-      [...cardFields, ...settingsFields, 'dashboard', 'versions', 'links', 'store'],
-      optionalFields,
-    );
+    void this.watchObject();
   }
 
   get isLost(): boolean {
@@ -118,6 +112,15 @@ export class ChannelSubscription implements ObjectSubscription {
     object.reportChange();
   }
 
+  /** Requests the object itself, with all members that its pages show. */
+  private watchObject(): Promise<void> {
+    const { object, withSettings, rules } = this;
+    const settingsFields = withSettings ? ['settings'] : [];
+    const optionalFields = withSettings ? rules.settingMembers(object.type) : [];
+    const fields = [...cardFields, ...settingsFields, 'dashboard', 'versions', 'links', 'store'];
+    return this.watch(object.id, fields, optionalFields);
+  }
+
   /** Requests an object. A cloud that doesn't know the `optionalFields` refuses, and is asked again without them. */
   private async watch(id: number, fields: readonly string[], optionalFields: readonly string[] = []): Promise<void> {
     try {
@@ -132,7 +135,7 @@ export class ChannelSubscription implements ObjectSubscription {
       }
       // Otherwise its page would wait for the settings for ever.
       if (id === this.object.id && !(failure instanceof SessionFailure))
-        setTimeout(() => void this.watch(id, fields), retryPause);
+        setTimeout(() => void this.watchObject(), retryPause);
       // The next change of the object requests a related one again.
       this.requestedMembers = new Map([...this.requestedMembers].filter(([other]) => other !== id));
     }
