@@ -74,19 +74,28 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   return (
     <PageFrame bar={<TitleBar title={displayName(person)} action={saveButton} id="access.member.status" />}>
       <div className={styles.page}>
-        {failure !== undefined && (
-          <p className={styles.error} role="alert" ref={intoSight}>
-            {translate('Friends save failed')} {commandFailureText(failure)}
-          </p>
-        )}
-        {failure === undefined && loading.state === 'failed' && (
+        {(failure !== undefined || loading.state === 'failed') && (
           <div className={styles.failure} role="alert" ref={intoSight}>
-            <p className={styles.error}>
-              {translate('AccessLoadFailed')}
-              <br />
-              {commandFailureText(loading.error)}
-            </p>
-            <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.member.retry" />
+            {failure !== undefined ? (
+              <p className={styles.error}>
+                {translate('Friends save failed')} {commandFailureText(failure)}
+              </p>
+            ) : (
+              <p className={styles.error}>
+                {translate('AccessLoadFailed')}
+                <br />
+                {commandFailureText(loading.error)}
+              </p>
+            )}
+            {loading.state === 'failed' && (
+              <RetryButton
+                kind="plain"
+                // "Retry" would seem to repeat the answer.
+                label={failure === undefined ? undefined : translate('Refresh')}
+                onRetry={() => void relation.reload()}
+                id="access.member.retry"
+              />
+            )}
           </div>
         )}
         <FriendRequest person={person} isBusy={isBusy} onAnswer={sendAnswer} />

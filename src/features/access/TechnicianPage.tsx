@@ -62,8 +62,14 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
             <p className={styles.error} data-testid="access.technician.error">
               {commandFailureText(error)}
             </p>
-            {failure === undefined && (
-              <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.technician.retry" />
+            {loading.state === 'failed' && (
+              <RetryButton
+                kind="plain"
+                // "Retry" would seem to repeat the answer.
+                label={failure === undefined ? undefined : translate('Refresh')}
+                onRetry={() => void relation.reload()}
+                id="access.technician.retry"
+              />
             )}
           </div>
         )}

@@ -87,15 +87,33 @@ test('a friend’s request is counted until it is accepted', async () => {
 });
 
 test('a friend’s page shows a request as accepted even if the response to that got lost', async () => {
-  const { app } = await openPeople();
+  const { app, cloud } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
   await press('access.friend.3');
   await expect.poll(() => texts('button')).toContain('Accept');
   loseAnswer(app);
+  cloud.fail('GET access/friends/3', 'drop');
   await press('access.member.accept');
+  await press('access.member.retry');
   await expect.poll(() => texts('button')).toContain('Remove');
   expect(texts('[role=alert]')).toEqual(['Could not save. Server did not respond. Try again.']);
+});
+
+test('a request that was accepted from the list is no longer counted, even if the response to that got lost', async () => {
+  const preferences = memoryPreferences();
+  await preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: 'http://box.home.localhost:4180' }));
+  const { app, hub } = await openHome(undefined, { preferences });
+  const list = new PeopleList(hub, app.notices);
+  list.setQuery({ status: 'incoming' });
+  await expect.poll(() => list.people.people.length).toBe(1);
+  await hub.accountFeed.refreshAccess();
+  expect(hub.accountFeed.access.friends).toBe(1);
+  list.selection.toggleAll();
+  loseAnswer(app);
+  await list.answerAll('accept');
+  expect(hub.accountFeed.access.friends).toBe(0);
+  list.close();
 });
 
 test('a friend’s page shows that it could not be reloaded after an answer', async () => {

@@ -54,7 +54,7 @@ export class PeopleList {
         const countText = translate('Friends batch failed', refusals.length, selectedPeople.length);
         failureMessage = `${countText} ${commandFailureText(refusals[0]!.failure)}`;
       }
-      await this.people.refresh();
+      await this.reload();
       await this.reselect(refusedPeople);
       runInAction(() => (this.selection.error = failureMessage));
       return refusedPeople;
