@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { TimeoutFailure } from '../../core/api/errors';
 import { makeClients } from '../../core/api/testClients';
 import { Notices } from '../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
@@ -31,7 +32,7 @@ async function openBoard() {
       return /\/(list|get)_|info_about/.test(path) ? [] : [values];
     });
   newChanges();
-  return { cloud, home, lifecycle, favourites, notices, names, tile, newChanges };
+  return { cloud, home, oldCabinet, lifecycle, favourites, notices, names, tile, newChanges };
 }
 
 test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
@@ -90,6 +91,20 @@ test('after a refusal sort mode stays, and "Cancel" brings the old board back', 
   newChanges();
   await favourites.sortMode!.save();
   expect(newChanges()).toEqual([{ new_sort_order: [502, 501, 503] }]);
+});
+
+test('after a lost answer, "Cancel" shows the board as the cloud has it', async () => {
+  const { oldCabinet, favourites, names, tile } = await openBoard();
+  favourites.startSorting();
+  favourites.sortMode!.remove(tile('D'));
+  const send = oldCabinet.legacyRequest.bind(oldCabinet);
+  vi.spyOn(oldCabinet, 'legacyRequest').mockImplementationOnce(async (...request) => {
+    await send(...request);
+    throw new TimeoutFailure(0);
+  });
+  await favourites.sortMode!.save();
+  favourites.sortMode!.cancel();
+  await expect.poll(names).toBe('ABC');
 });
 
 test('there is a page for each controller that isn’t hidden, and one for controllers of other users', async () => {

@@ -83,12 +83,13 @@ export class SortMode {
         this.list.items = savedOrder;
         this.onEnd();
       });
-      void this.list.reload();
     } catch (failure) {
       showRefusal(notices, failure);
     } finally {
       endWork();
       runInAction(() => (this.isSaving = false));
+      // After a failure too: the cloud may have made the change, and only its answer got lost.
+      void this.list.reload();
     }
   }
 
