@@ -90,7 +90,9 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     // Users who already have access keep their level.
     const userIds = new Set(list.users.map(({ id }) => id));
     const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !userIds.has(id));
-    const newUserIds = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
+    const saveUsers = (users: readonly TrustedUser[]) =>
+      list.requests.run(() => oldSharing.grant(newIds(users), target));
+    const newUserIds = newIds(await pickTrustedUsers(navigator, saveUsers));
     // Also after a failure: the cloud may have granted the access.
     void list.refresh();
     const objects = newUserIds.length && isProject ? target.objects.filter(isOwnTarget) : [];
@@ -98,7 +100,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
     if (objects.length && page?.phase !== 'leaving')
       await pickProjectObjects(navigator, {
         objects,
-        save: (ticked) => oldSharing.grantObjects(newUserIds, ticked),
+        save: (ticked) => list.requests.run(() => oldSharing.grantObjects(newUserIds, ticked)),
       });
   };
 

@@ -64,6 +64,24 @@ test.each([
   expect(sentData(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
 
+test('a user who is removed from a project at once also loses its objects, whose grant is still in flight', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { app, cloud, navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {
+    project.projectId = await oldCabinet.projects.set(undefined, garden);
+  });
+  await press('access.add');
+  await expect.poll(rows).toBe(3);
+  await press('trustedUsers.701');
+  await press('editor.save');
+  await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
+  cloud.fail('objects/set_objects_security_for_users', { late: 100 });
+  await saveAndLeave(navigator, 1);
+  await press('access.701.remove');
+  await expect.poll(() => sentData('remove_project_from_user').length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users.map(({ id }) => id)).toEqual([703]);
+});
+
 test('a user who has left the page before the cloud answers isn’t asked anything more', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {

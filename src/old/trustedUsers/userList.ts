@@ -14,7 +14,7 @@ export class UserList extends PagedList<TrustedUser> {
   /** Optimistic changes that the cloud hasn't confirmed yet, by user id. */
   private readonly pendingChanges = observable.map<number, Change>({}, { deep: false });
   /** One change follows another: an earlier grant that reaches the cloud after a removal would undo it. */
-  private readonly requests = new Queue();
+  readonly requests = new Queue();
   /** The start of the next page. */
   private nextStart = 0;
 
