@@ -6,7 +6,6 @@ import { useApp } from '../../ui/appContext';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { useDoubleTapGuard } from '../../ui/navigation/page';
-import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './BoardPager.module.css';
@@ -15,6 +14,7 @@ import type { Favourites, PageKey } from './favourites';
 import { StoryFeed } from './stories/stories';
 import { StoriesStrip, StripFold } from './stories/StoriesStrip';
 import { TileBoard, type TileBoardProps } from './TileBoard';
+import { useAddFavourites } from './useAddFavourites';
 
 /** The favourites on pages that the user can swipe through, one for each controller. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
@@ -106,18 +106,14 @@ const Content = observer(function Content({
   page,
   scroller,
 }: PageProps & Pick<TileBoardProps, 'scroller'>) {
-  const services = useServices();
   const { access } = useApp();
+  const add = useAddFavourites(favourites);
   const { list, pages, isSorting } = favourites;
   if (favourites.itemsOn(page).length || isSorting)
     return <TileBoard favourites={favourites} page={page} scroller={scroller} />;
   if (list.failure && !list.items.length)
     return <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void list.retry()} />;
   if (!list.isLoaded) return <Skeleton kind="board" />;
-  const add = async () => {
-    const { addFavourites } = await import('./addFavourites');
-    await addFavourites(services, favourites);
-  };
   // If other controllers have favourites, this page has no tab with its name.
   const { title, hasTab } = pages.find(({ key }) => key === page)!;
   return (

@@ -18,6 +18,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { BoardPager } from './BoardPager';
 import { Favourites } from './favourites';
 import styles from './OldMainPage.module.css';
+import { useAddFavourites } from './useAddFavourites';
 
 const OldProjects = lazy(() => import('../../features/projects/old/OldProjects'));
 const TreePanel = lazy(() => import('./TreePanel'));
@@ -99,12 +100,8 @@ const MainBar = observer(function MainBar({ favourites, browser }: MainBarProps)
 });
 
 const BoardActions = observer(function BoardActions({ favourites }: { favourites: Favourites }) {
-  const services = useServices();
-  const { navigator } = services;
-  const add = async () => {
-    const { addFavourites } = await import('./addFavourites');
-    await addFavourites(services, favourites);
-  };
+  const { navigator } = useServices();
+  const add = useAddFavourites(favourites);
   if (favourites.isSorting) return null;
   return (
     <>

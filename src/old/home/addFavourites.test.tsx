@@ -4,10 +4,13 @@ import { readJsonPath } from '../../core/json/read';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import { addFavourites } from './addFavourites';
 import { Favourites } from './favourites';
+import OldMainPage from './OldMainPage';
+
+const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
 test('chosen favourites stay chosen without a connection, and can be saved once it is back', async () => {
-  const { app, hub, cloud, navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
-  const { oldHome } = cloud.account('otto@home.test', 'old')!;
+  const { app, hub, cloud, navigator } = await openHome(otto);
+  const { oldHome } = cloud.account(otto.email, 'old')!;
   const isSaved = () => readJsonPath(['lk', 'favorite'], oldHome.get(3013), 'boolean');
   await step(() => void addFavourites({ app, hub, navigator }, new Favourites(app, hub)));
   await press('systems');
@@ -20,4 +23,17 @@ test('chosen favourites stay chosen without a connection, and can be saved once 
   await press('picker.save');
   await expect.poll(() => texts('[data-testid="picker.save"]')).toEqual([]);
   expect(isSaved()).toBe(true);
+});
+
+test('a double tap asks only once what to add, however long the code takes to load', async () => {
+  const { navigator } = await openHome(otto);
+  await step(() => void navigator.push(OldMainPage, { label: 'Home' }));
+  const addButton = document.querySelector<HTMLElement>('[data-testid="board.add"]')!;
+  await step(() => {
+    addButton.click();
+    addButton.click();
+  });
+  const questions = () => texts('[data-testid="devices"]').length;
+  await expect.poll(questions).toBeGreaterThan(0);
+  expect(questions()).toBe(1);
 });
