@@ -10,6 +10,7 @@ import type { Services } from '../../ui/services';
 import type { AccountHub } from '../accountHub';
 import { beginWithFirstPage } from './begin';
 import followEmail from './begin/accountEmail';
+import reloadSettings from './begin/accountSettings';
 import beginUpdates from './begin/appUpdate';
 import loadTariffs from './begin/billing';
 import beginHomeWidget from './begin/homeWidget';
@@ -151,4 +152,20 @@ test('a user who has changed the e-mail address on another phone keeps the acces
   expect(app.login.fields.email).toBe(email);
   await signIn(app, { ...ann, email });
   expect(app.lock.hasCode).toBe(true);
+});
+
+test('account settings that couldn’t be loaded without a connection are loaded once it is back', async () => {
+  const { cloud, start, signIn } = makeDevice();
+  const app = await start();
+  await signIn(app);
+  app.login.openHome();
+  const hub = new Hub(app);
+  const connection = observable({ isLost: true });
+  const end = reloadSettings({ app: { access: app.access, connection }, hub } as unknown as Services);
+  cloud.fail('GET users/settings', 'drop');
+  await hub.userSettings.load();
+  expect(hub.userSettings.state).toBe('failed');
+  runInAction(() => (connection.isLost = false));
+  await expect.poll(() => hub.userSettings.email).toBe(ann.email);
+  end?.();
 });
