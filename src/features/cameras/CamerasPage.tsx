@@ -35,7 +35,8 @@ export default observer(function CamerasPage() {
       ),
   );
   const { cameras, savedCameras, serviceCameras } = list;
-  const isLoading = serviceCameras.state === 'loading' || savedCameras.state === 'loading';
+  const states = [savedCameras.state, serviceCameras.state];
+  const isLoading = states.includes('loading');
 
   const show = async (camera: ListedCamera) => {
     if (!(await list.show(camera))) notices.show({ title: translate('camera.notShown', camera.name), tone: 'error' });
@@ -89,7 +90,7 @@ export default observer(function CamerasPage() {
             </Section>
           )}
           {isLoading && <ProgressLine isBusy />}
-          {!cameras.length && !isLoading && (
+          {!cameras.length && !isLoading && !states.includes('failed') && (
             <EmptyState
               icon="assets/icons/settings_cameras.svg"
               title={translate('camera.none')}

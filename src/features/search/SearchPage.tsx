@@ -105,7 +105,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
   ].filter(Boolean);
   const hasMore = devices.length + programmes.length > count;
   const isBusy = objects.isLoading || objects.isLoadingMore;
-  const isEmpty = !titles.length && !isBusy && !isWaiting;
+  const isEmpty = !titles.length && !isBusy && !isWaiting && !objects.failure;
   return (
     <>
       <LiveRegion>{isEmpty ? translate('accountSearch.empty') : titles.join(', ')}</LiveRegion>

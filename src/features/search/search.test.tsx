@@ -5,8 +5,9 @@ import { showSearch } from '../../controls/showSearch';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 
-async function openSearch() {
+async function openSearch(prepare = (_home: Awaited<ReturnType<typeof openHome>>) => {}) {
   const home = await openHome();
+  prepare(home);
   const { navigator } = home;
   await step(() => showSearch(navigator));
   const findElement = (selector: string) =>
@@ -78,6 +79,14 @@ test('a found object looks outdated while its controller is offline', async () =
   await findElement('[data-testid="search.result.33"]');
   await step(() => home.set(412, 'state.status', 0));
   await expect.poll(() => texts('[data-stale]')).toHaveLength(1);
+});
+
+test('the search doesn’t say that nothing was found if the objects couldn’t be loaded', async () => {
+  const { findElement, find } = await openSearch(({ cloud }) => cloud.fail('objects/sse/ids', { error: 5022 }));
+  await find('garden');
+  const failure = await findElement('[role="alert"]');
+  expect(failure.textContent).toContain('Could not load');
+  expect(document.body.textContent).not.toContain('Nothing found');
 });
 
 test('settings of the account are found too', async () => {
