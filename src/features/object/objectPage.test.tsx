@@ -19,6 +19,15 @@ test('an object opened without a connection loads once the connection is back', 
   await expect.poll(() => texts('h1')).toContain('Living room');
 });
 
+test('an object whose request got lost while the connection held can be requested again', async () => {
+  const { hub, navigator } = await openHome();
+  vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new ConnectionFailure('Gone'));
+  await step(() => void navigator.push(ObjectPage, { id: 33 }));
+  await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
+  await press('Retry');
+  await expect.poll(() => texts('h1')).toContain('Living room');
+});
+
 test.each([
   [33, 'access.sharing', 0, ['House']],
   [33, 'access.sharing', 2, ['House · SN QC40-000412']],

@@ -61,7 +61,9 @@ export class PageObject {
   }
 
   readonly retry = () => {
-    if (!this.loadedObject) void this.load();
+    if (this.loadedObject) return;
+    this.loadFailure = undefined;
+    void this.load();
   };
 
   private async load() {
