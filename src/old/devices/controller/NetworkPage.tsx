@@ -40,7 +40,7 @@ export const NetworkPage = observer(function NetworkPage(props: NetworkPageProps
         />
       }
     >
-      <div className={styles.page}>
+      <div className={styles.page} inert={isBusy}>
         <Section title={translate('Имя сети')} look="card">
           <Row title={name} id="wifi.name" />
         </Section>

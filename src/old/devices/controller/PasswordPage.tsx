@@ -66,7 +66,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
         />
       }
     >
-      <div className={styles.page}>
+      <div className={styles.page} inert={isBusy}>
         <Section look="card">
           <TextField
             {...field}

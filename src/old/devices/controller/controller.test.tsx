@@ -155,7 +155,11 @@ test('a new password is checked, and counts once the cloud has accepted it, even
   expect([holder.valueAt('config.cfg_psw'), texts('h1')]).toEqual(['0000', ['Password']]);
   home.set(cottage, 'config.cfg_psw', '1234');
   await step(() => holder.reload());
+  let respond = () => {};
+  cloud.fail('task/send_parameters_to_3x_system', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await press('password.save');
+  expect(document.querySelector('[inert] [data-testid="password.new"]')).not.toBeNull();
+  respond();
   await expect.poll(() => texts('h1')).toEqual(['Cottage']);
   expect(holder.valueAt('config.cfg_psw')).toBe('1234');
 });
@@ -171,7 +175,11 @@ test('the password of a Wi-Fi network stays typed until the cloud has accepted i
   await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(password()?.value).toBe('long-to-type');
   newRequests();
+  let respond = () => {};
+  cloud.fail('task/send_wifi_parameters_for_3x_system', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await press('wifi.connect');
+  expect(password()?.closest('[inert]')).not.toBeNull();
+  respond();
   await expect.poll(password).toBeNull();
   expect(newRequests()).toMatchObject([{ params: { cfg_wifi_ssid: 'Guest house', cfg_wifi_psw: 'long-to-type' } }]);
 });

@@ -59,7 +59,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       }
     >
       <UnsavedGuard draft={{ isUnsaved: !isBusy && !compareStructural(newUser, emptyUser) }} save={add} />
-      <div className={styles.page}>
+      <div className={styles.page} inert={isBusy}>
         <PhoneUserForm
           user={user}
           name={{ value: user.name, onChange: (name) => change({ name }) }}

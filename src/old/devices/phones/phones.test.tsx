@@ -74,7 +74,7 @@ test('how often a controller reports is sent only if it has changed', async () =
 
 test('a new phone user takes the first free slot, and needs a complete number', async () => {
   const users = { 0: user('Otto', '+1'), 3: user('Vera', '79001234567') };
-  const { home, commands, noticeTitles } = await open({ usr_tel: users });
+  const { cloud, home, commands, noticeTitles } = await open({ usr_tel: users });
   await press('notices.users');
   await press('linked.add');
   await press('phones.add');
@@ -94,7 +94,11 @@ test('a new phone user takes the first free slot, and needs a complete number', 
   await press('phones.hasCalls');
   expect([isWarned(), commands()]).toEqual([false, []]);
   home.set(programme, 'config.usr_tel', { ...users, 1: user('Ann', '+2') });
+  let respond = () => {};
+  cloud.fail('objects/get_object', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await press('phones.add');
+  expect(field('phones.name').closest('[inert]')).not.toBeNull();
+  respond();
   const flags = { sms_alarm: 0, call_alarm: 1, period_sms: 0, scurity_sms: 0 };
   await expect
     .poll(commands)
