@@ -1,3 +1,4 @@
+import { rethrowAsDoubt } from '../../core/api/errors';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { serviceActions } from '../../core/catalog/serviceActions';
 import { type CatalogSection, settingsSections } from '../../core/catalog/settings';
@@ -33,7 +34,9 @@ const commands = { addByButton: 15, addMeter: 17, addBySerial: 19 };
 
 /** These resolve when the cloud has accepted the command; the controller answers later. */
 export const addByButton = (system: CloudObject) => send(system, commands.addByButton, {});
-export const addMeter = (system: CloudObject) => send(system, commands.addMeter, { type: 0, address: 0, baudrate: 0 });
+/** A second search could add the same meter twice. */
+export const addMeter = (system: CloudObject) =>
+  send(system, commands.addMeter, { type: 0, address: 0, baudrate: 0 }).catch(rethrowAsDoubt);
 export const addBySerial = (system: CloudObject, serial: string) =>
   send(system, commands.addBySerial, { serial_number: serial.trim().toUpperCase() });
 

@@ -40,9 +40,12 @@ const title = () => texts('h2').at(-1);
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
 
 test('the only controller of an account is taken without asking, and searches for a meter', async () => {
-  const { sent, result, objects, reloadOpened } = await begin();
+  const { system, sent, result, objects, reloadOpened } = await begin();
   await press('add.kind.sensor');
   await expect.poll(title).toBe('Addition method');
+  vi.spyOn(system, 'sendObjectCommand').mockRejectedValueOnce(new TimeoutFailure(0));
+  await press('add.method.meter');
+  expect(texts('[role=alert]')).toEqual(['failure.doubt']);
   await press('add.method.meter');
   expect(sent).toEqual([{ id: 5, command: 17, data: { type: 0, address: 0, baudrate: 0 } }]);
   expect([title(), texts('p')[0]]).toEqual(['Command sent', 'Meter discovery requested']);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DoubtFailure, TimeoutFailure } from '../../../core/api/errors';
 import type { JsonMap } from '../../../core/json/json';
 import { MeterSearch } from './meterSearch';
 
@@ -55,12 +56,14 @@ test('a meter counts as found if the answer comes after the time is up', async (
 });
 
 test('a search ends after its time limit or with its page, and never begins if the cloud refuses it', async () => {
-  const { search, requestedPaths } = makeSearch([new Error('refused')]);
+  const { search, requestedPaths } = makeSearch([new Error('refused'), new TimeoutFailure(0)]);
   await expect(search.start()).rejects.toThrow('refused');
+  // The search may have begun, and another one could add the same meter twice.
+  await expect(search.start()).rejects.toThrow(DoubtFailure);
   expect(search.state).toBe('idle');
   await search.start();
   await vi.advanceTimersByTimeAsync(121_000);
-  expect([search.state, requestedPaths.length]).toEqual(['timeout', 122]);
+  expect([search.state, requestedPaths.length]).toEqual(['timeout', 123]);
 
   let answer: (found: JsonMap) => void = () => {};
   const late = makeSearch([{}, new Promise<JsonMap>((resolve) => (answer = resolve))]);

@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { rethrowAsDoubt } from '../../../core/api/errors';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { logLine } from '../../../core/log/logLine';
@@ -34,7 +35,7 @@ export class MeterSearch {
   /** Rejects if the search can't be started. */
   async start(): Promise<void> {
     const turn = this.turns.next();
-    await this.request('add_counter', 'POST');
+    await this.request('add_counter', 'POST').catch(rethrowAsDoubt);
     if (turn.isOver) return;
     runInAction(() => {
       this.state = 'searching';
