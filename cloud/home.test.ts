@@ -95,6 +95,12 @@ test('a command also ends if its object has been removed', () => {
   expect(results).toEqual([0]);
 });
 
+test('a controller stores a setting that it has never reported, beside the others', () => {
+  const { order, at } = houseWith();
+  order(652, 0, { settings: { temperature_sensors: { air: { main: 33 } } } });
+  expect(at(652, 'settings.temperature_sensors')).toMatchObject({ outside: { main: 27 }, air: { main: 33 } });
+});
+
 test('a controller creates circuits while it has room', () => {
   const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
   home.set(412, 'dashboard.memory', { heating: 1 });

@@ -285,6 +285,11 @@ export class Home {
       if (result) return result;
     }
     const commandHome = this.commandHomeOf(object);
+    // A controller also stores settings that it has never reported.
+    for (const { jsonpath } of updates) {
+      const parent = String(jsonpath).split('.').slice(0, -1).join('.');
+      if (parent && valueIn(object, parent) == null) commandHome.set(order.objectId, parent, {});
+    }
     commandHome.update(order.objectId, updates);
     // The object can have been removed by now.
     settleHeating(commandHome, commandHome.objects.get(order.objectId) ?? object, updates);
