@@ -4,6 +4,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
+import { CirclePicture } from './CirclePicture';
 import type { StoryFeed, StoryPage } from './stories';
 import styles from './StoriesPage.module.css';
 import { isVideo, displaySeconds, StoryPlay } from './storyPlay';
@@ -53,7 +54,9 @@ export default observer(function StoriesPage({ feed, startStory, close }: Storie
         data-testid="story.next"
       />
       <header className={styles.header}>
-        <span className={styles.avatar}>{story.circleImage && <img src={story.circleImage} alt="" />}</span>
+        <span className={styles.avatar}>
+          <CirclePicture source={story.circleImage} />
+        </span>
         <h1>{story.header}</h1>
       </header>
       <div className={styles.close}>

@@ -5,6 +5,7 @@ import { Button } from 'react-aria-components/Button';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useServices } from '../../../ui/services';
+import { CirclePicture } from './CirclePicture';
 import type { Story, StoryFeed } from './stories';
 import styles from './StoriesStrip.module.css';
 
@@ -57,7 +58,9 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
               data-seen={isSeen || undefined}
               data-testid={`story.${id}`}
             >
-              <span className={styles.picture}>{circleImage && <img src={circleImage} alt="" />}</span>
+              <span className={styles.picture}>
+                <CirclePicture source={circleImage} />
+              </span>
             </Button>
           </li>
         ))}

@@ -1,5 +1,8 @@
+import { observable, runInAction } from 'mobx';
 import { expect, test } from 'vitest';
-import { drawNavigator, step, texts } from '../../../ui/navigation/testStage';
+import { ConnectionContext } from '../../../ui/appContext';
+import { draw, drawNavigator, step, texts } from '../../../ui/navigation/testStage';
+import { CirclePicture } from './CirclePicture';
 import type { StoryFeed } from './stories';
 import StoriesPage from './StoriesPage';
 
@@ -11,4 +14,18 @@ test('the message of a story stays on screen if its picture can’t be loaded', 
   await step(() => void navigator.push(StoriesPage, { feed: feed as StoryFeed, startStory: 0 }));
   await step(() => document.querySelector('img')!.dispatchEvent(new Event('error')));
   expect(texts('p')).toEqual(['Ready?']);
+});
+
+test('a round picture that can’t be loaded is hidden until the connection is back', async () => {
+  const connection = observable({ isLost: true, lastHeard: 0 });
+  await draw(
+    <ConnectionContext value={connection}>
+      <CirclePicture source="missing.jpg" />
+    </ConnectionContext>,
+  );
+  const picture = () => document.querySelector('img');
+  await step(() => picture()!.dispatchEvent(new Event('error')));
+  expect(picture()).toBeNull();
+  await step(() => runInAction(() => (connection.isLost = false)));
+  await expect.poll(picture).not.toBeNull();
 });
