@@ -111,7 +111,7 @@ test('an administrator sees the tariff of the visited user, whose home isn’t s
       return admin.visitedUser === undefined;
     },
   };
-  const app = { access: { cabinet: 'old' }, admin, platform, session, theme: { brand: {} } };
+  const app = { access: { cabinet: 'old' }, admin, connection: {}, platform, session, theme: { brand: {} } };
   const services = { app, hub: { billing: { load } } } as unknown as Services;
   loadTariffs(services);
   beginHomeWidget(services);
@@ -121,6 +121,15 @@ test('an administrator sees the tariff of the visited user, whose home isn’t s
   runInAction(() => (admin.visitedUser = 'ann@home.test'));
   await refresh();
   expect([load.mock.calls.length, shown]).toEqual([2, []]);
+});
+
+test('the tariffs are loaded again once a lost connection is back', () => {
+  const connection = observable({ isLost: false });
+  const load = vi.fn<() => Promise<void>>(async () => {});
+  const app = { access: { cabinet: 'old' }, admin: {}, connection };
+  loadTariffs({ app, hub: { billing: { load } } } as unknown as Services);
+  for (const isLost of [true, false]) runInAction(() => (connection.isLost = isLost));
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 test.each([
