@@ -60,7 +60,11 @@ export default observer(function Backup({ object }: TabProps) {
         </div>
         {error && (
           <div className={styles.part}>
-            <ErrorBox text={error} onRetry={items.length ? undefined : () => void load()} isByHand={!!fileError} />
+            <ErrorBox
+              text={error}
+              onRetry={fileError && items.length ? undefined : () => void load()}
+              isByHand={!!fileError}
+            />
           </div>
         )}
         <BackupList backups={backups} />
