@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { makeDevice } from '../../../../tests/device';
 import { SessionFailure } from '../../../core/api/errors';
@@ -7,14 +8,15 @@ import { Profile } from './profile';
 const settled = () => new Promise((resolve) => setTimeout(resolve, 50));
 
 async function open(account = { email: 'otto@home.test', password: 'warm-house-2' }) {
-  const device = makeDevice();
+  const lifecycle = observable({ isActive: true });
+  const device = makeDevice({ lifecycle });
   const app = await device.start();
   await device.signIn(app, account);
   app.login.openHome();
   const user = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!;
   const profile = new Profile(app);
   await profile.loading.load();
-  return { ...device, app, user, profile };
+  return { ...device, app, user, profile, lifecycle };
 }
 
 test('a new name doesn’t undo an address that was changed elsewhere', async () => {
@@ -24,6 +26,15 @@ test('a new name doesn’t undo an address that was changed elsewhere', async ()
   await profile.save();
   const change = cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
   expect(change?.params).toMatchObject({ email: 'new@home.test', name: 'Otto B.', phone: '+79001234567' });
+});
+
+test('a change is saved even if the app goes to the background at once', async () => {
+  const { profile, lifecycle, cloud } = await open();
+  profile.change({ name: 'Otto B.' });
+  const save = profile.save();
+  runInAction(() => (lifecycle.isActive = false));
+  await save;
+  expect(cloud.calls.filter(({ path }) => path.endsWith('user/change_settings'))).toHaveLength(1);
 });
 
 test('a reload discards earlier edits, but keeps what is typed meanwhile', async () => {

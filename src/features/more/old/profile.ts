@@ -19,7 +19,9 @@ export class Profile {
   /** The values that the cloud sent when the page was opened. */
   private loadedValues: ProfileValues | undefined;
 
-  constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
+  constructor(
+    private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings' | 'foreground'>,
+  ) {
     makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
       loading: false,
       loadedValues: false,
@@ -32,9 +34,15 @@ export class Profile {
   }
 
   async save(): Promise<void> {
-    // The cloud takes all three values, and the unedited ones may have changed elsewhere.
-    const params = mergeChanges(this.loadedValues, this.typedValues, valuesIn(await this.fetchProfile()));
-    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
+    // The changes are sent even if the app goes to the background while the cloud's values are being fetched.
+    const endWork = this.app.foreground.keepActive();
+    try {
+      // The cloud takes all three values, and the unedited ones may have changed elsewhere.
+      const params = mergeChanges(this.loadedValues, this.typedValues, valuesIn(await this.fetchProfile()));
+      await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
+    } finally {
+      endWork();
+    }
     void attempt('New address not asked for: ', () => this.fetchProfile());
   }
 
