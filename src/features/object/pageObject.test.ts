@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { failureCode, notFound } from '../../core/api/errors';
 import { makeStore } from '../../core/objects/testStore';
@@ -24,3 +25,19 @@ test.each(['v3', 'v4'] as const)(
     page.close();
   },
 );
+
+test('the page of an object from a list tells when its updates have been missing for a minute', async () => {
+  const { cloud, listed, store } = makeStore('v3', [{ id: 7001, type: 0x1018001 }]);
+  const page = new PageObject(store, { id: 7001, object: listed(7001) });
+  // A page is drawn before it opens its object.
+  const seen: boolean[] = [];
+  const stop = autorun(() => seen.push(page.isLost));
+  for (let count = 0; count < 13; count++) cloud.fail('sse/devices/:id', { status: 502 });
+  page.open();
+  await settle(61_000);
+  expect(seen.at(-1)).toBe(true);
+  await settle(5_000);
+  expect(seen.at(-1)).toBe(false);
+  stop();
+  page.close();
+});

@@ -47,7 +47,9 @@ export class PageObject {
 
   /** The connection for updates has been lost for a minute. */
   get isLost(): boolean {
-    return this.loadedObject !== undefined && this.store.isLost(this.loadedObject);
+    const object = this.loadedObject;
+    // The connection begins when the object is opened, which counts as its first change.
+    return !!object?.revision && this.store.isLost(object);
   }
 
   open(): void {
