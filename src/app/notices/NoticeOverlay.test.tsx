@@ -48,10 +48,12 @@ test('a failure stays long enough to be read, up to a limit', async () => {
   }
 });
 
-test('a notice with details opens on a tap, doesn’t expire then, and closes on the next tap', async () => {
+test('a notice with details opens on a tap, doesn’t expire then, and closes on the next tap, unless that is the second one of a double tap', async () => {
   await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   await step(() => notices.show({ title: 'Not saved', details: 'Error 3004', tone: 'error' }));
+  await wait(1);
   await press('Not saved');
+  await press('Not savedError 3004');
   await wait(60);
   expect(texts('button')).toEqual(['Not savedError 3004']);
   await press('Not savedError 3004');
@@ -59,6 +61,10 @@ test('a notice with details opens on a tap, doesn’t expire then, and closes on
   expect(texts('button')).toEqual(['']);
 
   await step(() => notices.show({ title: 'Sent', details: '  ', tone: 'success' }));
+  // The second tap on the button that the notice has just covered.
+  await press('Sent');
+  await wait(1);
+  expect(texts('[data-shown]')).toEqual(['Sent']);
   await press('Sent');
   await wait(slideSeconds);
   expect(texts('button')).toEqual(['']);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { Foreground } from '../../core/api/foreground';
 import type { Notices } from '../../core/notices';
 import { Icon } from '../../ui/icons/Icon';
@@ -7,6 +7,8 @@ import styles from './NoticeOverlay.module.css';
 
 const slideDuration = 240;
 const maxTextLength = 5000;
+/** Taps are ignored this long after a change: the second one of a double tap on "Save" would close the notice unread. */
+const doubleTapTime = 500;
 
 /** Truncates texts from a server: a very long one would take too long to lay out. */
 const truncate = (text: string) => (text.length > maxTextLength ? `${text.slice(0, maxTextLength)}…` : text);
@@ -22,12 +24,14 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
   const { isActive } = foreground;
   const [shownNotice, setShownNotice] = useState(current);
   const [isOpen, setIsOpen] = useState(false);
+  const changedAt = useRef(0);
   if (current && current !== shownNotice) {
     setShownNotice(current);
     setIsOpen(false);
   }
 
   useEffect(() => {
+    changedAt.current = performance.now();
     if (isOpen || !isActive) return;
     // The old notice is removed once it has slid out.
     const timer = current
@@ -38,6 +42,7 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
 
   const details = shownNotice?.details?.trim();
   const onTap = () => {
+    if (performance.now() - changedAt.current < doubleTapTime) return;
     if (details && !isOpen) return setIsOpen(true);
     setIsOpen(false);
     notices.hide();
