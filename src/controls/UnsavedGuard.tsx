@@ -4,6 +4,7 @@ import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { showAlert } from '../ui/dialogs/showAlert';
 import { EntryContext, useBack, useIsShown, useNavigator } from '../ui/navigation/page';
+import { useConfirmLeaving } from './useConfirmLeaving';
 
 interface UnsavedGuardProps {
   draft: { readonly isUnsaved: boolean };
@@ -36,14 +37,7 @@ export const UnsavedGuard = observer(function UnsavedGuard({ draft, save, questi
     if (problem) notices.show({ title: problem, tone: 'error' });
     return !draft.isUnsaved && navigator.top === top;
   };
-  // Like the reload warning, this stays active while another page covers the view.
-  useInsertionEffect(() => {
-    if (!entry) return;
-    entry.confirmLeaving = confirmLeaving;
-    return () => {
-      entry.confirmLeaving = undefined;
-    };
-  });
+  useConfirmLeaving(confirmLeaving);
   return draft.isUnsaved && <LeaveInterception ask={confirmLeaving} />;
 });
 

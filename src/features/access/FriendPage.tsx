@@ -1,6 +1,7 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { useConfirmLeaving } from '../../controls/useConfirmLeaving';
 import { statusCodes } from '../../core/model/peoplePaths';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { type Person, displayName } from '../../core/sharing/people';
@@ -64,6 +65,10 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   // A request that is being answered is still incoming; any other answer ends the friendship, and the alias with it.
   const isEnding = isBusy && status !== statusCodes.incoming;
   useBack(() => (needsNoSave || isEnding ? close() : void save()));
+  useConfirmLeaving(async () => {
+    if (!needsNoSave && !isEnding) void save();
+    return true;
+  });
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
   const endAnswer: PeopleAnswer | undefined =
     status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;

@@ -200,6 +200,20 @@ test('going back saves a friend’s alias; after a refusal, going back again dis
   await expect.poll(() => document.body.textContent).toContain('Bob');
 });
 
+test('a tapped push that replaces a friend’s page saves the alias', async () => {
+  const { cloud, navigator } = await openPeople();
+  await expect.poll(rows).toBe(2);
+  await press('access.friend.1');
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+  await expect.poll(name).not.toBeNull();
+  await type(name()!, 'Bob');
+  vi.spyOn(navigator, 'go').mockImplementation(() => navigator.close(navigator.top!));
+  await step(() => navigator.leaveFor('/object/602'));
+  expect(name()).toBeNull();
+  const aliases = () => cloud.calls.filter(({ path }) => path.endsWith('/alias')).map(({ params }) => params.alias);
+  await expect.poll(aliases).toEqual(['Bob']);
+});
+
 test('going back saves a friend’s alias even if the acceptance of the friend is still in flight', async () => {
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useConfirmLeaving } from '../../controls/useConfirmLeaving';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -49,6 +50,10 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
     else void save();
   };
   useBack(leave);
+  useConfirmLeaving(async () => {
+    if (!isNew && !error) void save();
+    return true;
+  });
   const leaveByKey = useEffectEvent(leave);
   useEffect(() => {
     const onKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && leaveByKey();

@@ -219,6 +219,17 @@ test.each([
   expect([onSave.mock.calls, isOpen()]).toEqual([saved, stays]);
 });
 
+test.each([
+  ['Home', [['Cellar']]],
+  [undefined, []],
+])('a tapped push that replaces the page saves the new name of "%s"', async (oldName, saved) => {
+  const { navigator, onSave, type } = await askForName(oldName);
+  await type('Cellar');
+  vi.spyOn(navigator, 'go').mockReturnValue();
+  await step(() => navigator.leaveFor('/object/602'));
+  expect(onSave.mock.calls).toEqual(saved);
+});
+
 test('a second "Back" drops a name that could not be saved', async () => {
   const { navigator, onSave, type, isOpen } = await askForName('Home');
   onSave.mockRejectedValue(new Error('Away'));
