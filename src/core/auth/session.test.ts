@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { observable, reaction, runInAction } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
 import { ann, makeDevice } from '../../../tests/device';
@@ -162,6 +162,28 @@ test.each([
     await session.signOut('user');
     await expect.poll(() => cloud.calls.map(({ method, path }) => `${method} ${path}`).join()).toMatch(last);
     expect(clear).toHaveBeenCalled();
+  },
+);
+
+test.each([
+  [otto, /user\/delete_push_settings/],
+  [ann, /DELETE \S+users\/sessions\/\d/],
+])(
+  'a user who leaves the app right after the sign-out is signed out there too, once back (%o)',
+  async (account, last) => {
+    const lifecycle = observable({ isActive: true });
+    const { cloud, start, signIn } = makeDevice({ lifecycle });
+    const app = await start();
+    await signIn(app, account);
+    app.login.openHome();
+    await app.settings.change({ pushPlayerId: 'player-7' });
+    const calls = () => cloud.calls.map(({ method, path }) => `${method} ${path}`).join();
+    await app.session.signOut('user');
+    runInAction(() => (lifecycle.isActive = false));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(calls()).not.toMatch(last);
+    runInAction(() => (lifecycle.isActive = true));
+    await expect.poll(calls).toMatch(last);
   },
 );
 

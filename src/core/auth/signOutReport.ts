@@ -1,14 +1,27 @@
 import type { Connection } from '../api/access';
 import { readJsonPath } from '../json/read';
+import { retryInForeground } from '../loading';
 import { sessionEndOptions } from './bearer';
 import type { SessionServices } from './session';
 
 type Services = Pick<SessionServices, 'access' | 'settings' | 'newCabinet' | 'oldCabinet'>;
 
-/** Tells the cabinet that the account has signed out on this phone. */
+/**
+ * Tells the cabinet that the account has signed out on this phone. If the user has left the app meanwhile, does so once
+ * the app is back.
+ */
 export async function reportSignOut(services: Services, connection: Connection, endsSession: boolean): Promise<void> {
-  if (connection.cabinet === 'old') await endPushes(services, connection);
-  else if (endsSession) await endSession(services, connection);
+  const report = async () => {
+    if (connection.cabinet === 'old') await endPushes(services, connection);
+    else if (endsSession) await endSession(services, connection);
+  };
+  // A late report would end the pushes of a user who has signed in since.
+  const turn = {
+    get isOver() {
+      return services.access.token !== '';
+    },
+  };
+  await retryInForeground(report, turn);
 }
 
 async function endPushes({ settings, oldCabinet }: Services, { address }: Connection) {
