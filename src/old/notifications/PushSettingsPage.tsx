@@ -16,7 +16,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { About } from './About';
 import styles from './notifications.module.css';
-import { PushSettings, pushKinds } from './pushSettings';
+import { type PushKind, PushSettings, pushKinds } from './pushSettings';
 
 const titles = {
   alarm_events: 'Alarm push',
@@ -29,7 +29,7 @@ const titles = {
 /** The settings of pushes to this phone, which apply to all controllers. */
 export default observer(function PushSettingsPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app } = useServices();
-  const { pushes, oldCabinet, notices, access } = app;
+  const { pushes, oldCabinet, notices, access, foreground } = app;
   const settings = useHolder(() => new PushSettings(oldCabinet, () => pushes.id));
   const { storedFlags, flags } = settings;
   const phoneId = pushes.id;
@@ -42,6 +42,12 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   const refresh = async () => {
     await settings.load();
     if (storedFlags.state === 'failed') showRefusal(notices, storedFlags.error);
+  };
+  const change = async (kind: PushKind, isOn: boolean) => {
+    // The change is sent even if the app goes to the background while an earlier one is in flight.
+    const endWork = foreground.keepActive();
+    await settings.set(kind, isOn).catch((failure: unknown) => showRefusal(notices, failure));
+    endWork();
   };
   let content;
   if (!phoneId) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
@@ -73,8 +79,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
                   isBusy: false,
                   isEnabled: flags[kind] !== undefined,
                   whyNot: translate('No data'),
-                  set: (isOn) =>
-                    void settings.set(kind, isOn).catch((failure: unknown) => showRefusal(notices, failure)),
+                  set: (isOn) => void change(kind, isOn),
                 }}
                 id={`pushes.${kind}`}
               />

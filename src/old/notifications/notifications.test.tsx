@@ -1,4 +1,4 @@
-import { runInAction } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cottage } from '../../../cloud/sampleIds';
 import { openHome } from '../../../tests/home';
@@ -15,11 +15,12 @@ import PushSettingsPage from './PushSettingsPage';
 import TypesPage from './TypesPage';
 
 async function start() {
-  const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const lifecycle = observable({ isActive: true });
+  const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' }, { lifecycle });
   const home = opened.cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   const { calls } = opened.cloud;
   const paramsOf = (path: string) => calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
-  return { ...opened, home, paramsOf };
+  return { ...opened, home, paramsOf, lifecycle };
 }
 
 const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
@@ -182,4 +183,18 @@ test('push settings that are opened again while a change is in flight show it, s
   const reopened = open();
   await reopened.load();
   expect(reopened.flags.alarm_events).toBe(isOn);
+});
+
+test('push settings that are changed one after the other are all sent, even if the app goes to the background at once', async () => {
+  const { app, cloud, navigator, paramsOf, lifecycle } = await start();
+  Object.assign(app, { pushes: { id: 'phone', requestPermission: async () => {}, askPermission: async () => {} } });
+  await step(() => void navigator.push(PushSettingsPage, { systems: [] }));
+  await expect.poll(() => texts('[data-testid="pushes.normal_events"]')).toHaveLength(1);
+  const settings = { normal_events: !isOn('pushes.normal_events'), security_state: !isOn('pushes.security_state') };
+  cloud.fail('user/set_push_settings', { late: 50 });
+  await press('pushes.normal_events');
+  await press('pushes.security_state');
+  await step(() => runInAction(() => (lifecycle.isActive = false)));
+  await expect.poll(() => paramsOf('set_push_settings')).toHaveLength(2);
+  expect(paramsOf('set_push_settings')[1]).toMatchObject({ settings });
 });
