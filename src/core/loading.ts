@@ -86,6 +86,17 @@ export async function retryInForeground<T>(request: () => Promise<T>, turn: Turn
   }
 }
 
+/** Sends a change at once, or as soon as the app is back if it is in the background. */
+export async function onceActive(send: () => Promise<void>): Promise<void> {
+  try {
+    await send();
+  } catch (failure) {
+    if (!(failure instanceof BackgroundFailure)) throw failure;
+    await failure.whenActive();
+    await onceActive(send);
+  }
+}
+
 /**
  * For requests that change something: `request.catch(reloadAndRethrow(() => list.reload()))`. After a failure, the list
  * may be out of date: the cloud has made the change and only its answer got lost, or it has refused the change because

@@ -5,7 +5,7 @@ import type { TilePreset } from '../catalog/widgets';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import type { DashboardBoard } from '../lists/dashboardBoard';
-import { BackgroundFailure } from '../loading';
+import { onceActive } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import type { UserSettings } from '../settings/userSettings';
 import {
@@ -370,16 +370,5 @@ export class Dashboard {
   /** Applies an accepted change before the stream reports it. */
   private applyChange(type: 'add' | 'update' | 'remove', body: JsonMap): void {
     runInAction(() => this.board.apply(type, body));
-  }
-}
-
-/** Sends at once, or as soon as the app is back if it is in the background. */
-async function onceActive(send: () => Promise<void>): Promise<void> {
-  try {
-    await send();
-  } catch (failure) {
-    if (!(failure instanceof BackgroundFailure)) throw failure;
-    await failure.whenActive();
-    await onceActive(send);
   }
 }

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { makeClient } from '../../../cloud/testClient';
 import { memoryPreferences } from '../../platform/preferences';
 import type { JsonMap } from '../json/json';
+import { BackgroundFailure } from '../loading';
 import { Notices } from '../notices';
 import { Settings } from './appSettings';
 import { UserSettings } from './userSettings';
@@ -272,4 +273,15 @@ test('entries that another phone has added to a list stay when this one adds or 
     hidden: { ids: [8, 9, 5] },
     pages: { firstTabs: { ...firstTabs, '0x01001000': 'journal' } },
   });
+});
+
+test('a list that was still being loaded when the user put the app away is sent once the app is back', async () => {
+  const { requests, userSettings, kept } = await signIn({ hidden: { ids: [7] } });
+  await userSettings.load();
+  const { change } = requests;
+  requests.change = async () => {
+    throw new BackgroundFailure(async () => void (requests.change = change));
+  };
+  await userSettings.hideObject('hidden.ids', 5, true);
+  expect([userSettings.hiddenObjects('hidden.ids'), await kept()]).toMatchObject([[7, 5], { hidden: { ids: [7, 5] } }]);
 });

@@ -4,7 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
-import { reloadAndRethrow } from '../loading';
+import { onceActive, reloadAndRethrow } from '../loading';
 import { typeKey } from '../model/typeCode';
 import { type Turn, Turns } from '../turns';
 import type { Settings } from './appSettings';
@@ -63,8 +63,12 @@ export class UserSettings extends SettingsDocument {
   }
 
   override async edit(path: string, edit: Edit): Promise<void> {
-    this.checkSession();
-    await super.edit(path, edit).catch(reloadAndRethrow(() => this.reload()));
+    const save = async () => {
+      this.checkSession();
+      await super.edit(path, edit);
+    };
+    // A list is loaded before it is sent, and the user can put the app away in between.
+    await onceActive(save).catch(reloadAndRethrow(() => this.reload()));
   }
 
   get email(): string {
