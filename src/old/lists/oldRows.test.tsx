@@ -9,7 +9,7 @@ import { Notices } from '../../core/notices';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { holderOf } from '../../core/objects/old/objectHolder';
 import { AppContext, HubContext } from '../../ui/appContext';
-import type { AppNavigator } from '../../ui/navigation/navigator';
+import { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import TreePanel from '../home/TreePanel';
@@ -23,19 +23,20 @@ function makeStage(theme = { isDark: false }) {
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const hub = { objects } as unknown as Hub;
   const app = { ...clients, notices, settings: { current: {} }, theme } as unknown as App;
+  const navigator = new AppNavigator();
   const show = (view: React.ReactNode) =>
     draw(
       <AppContext value={app}>
         <HubContext value={hub}>
-          <NavigatorContext value={{} as AppNavigator}>{view}</NavigatorContext>
+          <NavigatorContext value={navigator}>{view}</NavigatorContext>
         </HubContext>
       </AppContext>,
     );
-  return { home, objects, show };
+  return { home, objects, show, navigator };
 }
 
-test('marking a reference as a favourite marks the programme that it refers to', async () => {
-  const { home, objects, show } = makeStage();
+test('marking a reference as a favourite marks the programme that it refers to, and a second tap can’t open the row', async () => {
+  const { home, objects, show, navigator } = makeStage();
   home.put(4102, 28502, 'Scenes', 3012, { local_id: 0x5000007, 'lk.favorite': 0 });
   home.unlist(4102);
   const json = { cloud_type: 28501, name: 'Scenes', id_system: 3012, local_id: 0x1000007 };
@@ -45,6 +46,7 @@ test('marking a reference as a favourite marks the programme that it refers to',
   const id = `object.3012.${0x1000007}.favorite`;
   await expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
   await press(id);
+  expect(navigator.contentChanges).toBe(1);
   await expect.poll(() => home.get(4102)).toMatchObject({ lk: { favorite: 1 } });
   await expect.poll(() => document.querySelector('[data-favorite]')).not.toBeNull();
 });

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { TrustedUser } from '../../core/model/old/trustedUser';
 import { PageEnd } from '../../ui/lists/PageEnd';
-import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -19,8 +18,6 @@ interface UsersProps {
 /** A list of users with its loading state. It loads the next page before the user reaches the end. */
 export const Users = observer(function Users({ list, title, emptyState, renderUser }: UsersProps) {
   const { users, isLoaded, isLoading, hasMore, failure } = list;
-  // The next user moves up to the place of a removed one.
-  useDoubleTapGuard(users.length);
   return (
     <>
       {users.length > 0 && (

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
+import { NavigatorContext } from '../navigation/page';
 import { dragSideways } from './dragSideways';
 import styles from './SwipeRow.module.css';
 
@@ -14,6 +15,7 @@ export interface SwipeAction {
 
 /** A row whose actions appear when it is swiped to the left or when they get the focus. */
 export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[]; children: ReactNode }) {
+  const navigator = useContext(NavigatorContext);
   const swipedRow = useRef<HTMLDivElement>(null);
   const close = () => swipedRow.current?.scrollTo({ left: 0, behavior: 'smooth' });
 
@@ -37,6 +39,8 @@ export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[
             aria-label={label}
             onPress={() => {
               close();
+              // A second tap would open this row, or the next one if the action removes this one.
+              navigator?.countContentChange();
               onPress();
             }}
             data-destructive={isDestructive || undefined}
