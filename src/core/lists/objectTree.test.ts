@@ -140,6 +140,23 @@ test('quick taps send one request; children that failed to load are requested ag
   expect(idsOf(tree.childrenOf(heating!))).toEqual([652, 641, 647]);
 });
 
+test('children that a v3 server has sent count as loaded, even if all its responses get lost', async () => {
+  const { lists } = startLists('v3');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  const { newCabinet } = lists.services;
+  const send = newCabinet.accountRequest.bind(newCabinet);
+  const request = vi.spyOn(newCabinet, 'accountRequest').mockImplementation(async (...parameters) => {
+    setTimeout(() => void send(...parameters), 10);
+    throw new Error('The link broke');
+  });
+  const greenhouse = byId(tree, 97);
+  await tree.unfold(greenhouse);
+  await settle(1_000);
+  expect([tree.branchOf(greenhouse)?.state, idsOf(tree.childrenOf(greenhouse))]).toEqual(['loaded', [91, 92]]);
+  expect(request).toHaveBeenCalledTimes(2);
+});
+
 test.each(versions)('%s: the only controller of an account opens by itself', async (version) => {
   const { home, lists } = startLists(version);
   home.remove(97);

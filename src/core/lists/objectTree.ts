@@ -183,7 +183,10 @@ export class ObjectTree extends LiveList<CloudObject> {
     const branch = new Loading(async () => {
       // A feed can't load more while it applies an event.
       await Promise.resolve();
-      await this.feed?.open(id);
+      await this.feed?.open(id).catch((failure: unknown) => {
+        // A v3 server sends the children apart from its response, which may have got lost.
+        if (!this.levels.has(id)) throw failure;
+      });
     });
     runInAction(() => this.branches.set(id, branch));
     return branch.load();
