@@ -5,7 +5,7 @@ import type { Rule, Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { CommittedField } from '../../../ui/fields/CommittedField';
 import { lazy } from '../../../ui/navigation/lazy';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useDoubleTapGuard, useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SettingsPage } from '../parts/SettingsPage';
@@ -28,6 +28,8 @@ export default observer(function ScriptPage({ scripts, id, close }: ScriptPagePr
   useEffect(() => {
     if (isGone) close();
   }, [isGone, close]);
+  // A new rule appears where the user has tapped to add it.
+  useDoubleTapGuard(script?.rules.length);
   if (!script) return <SettingsPage title="">{null}</SettingsPage>;
 
   const open = (rule: string) => void navigator.push(RulePage, { scripts, script: id, id: rule });

@@ -52,3 +52,15 @@ test('a reference opens its scripts, whose rules send custom commands to Modbus 
   await press('Remove');
   await expect.poll(() => [find('script.12'), texts('h1').includes('Evening')]).toEqual([null, false]);
 });
+
+test('the second tap of a double tap that adds a rule can’t reach the new rule, which appears there', async () => {
+  const { navigator } = await openWindow((home) => {
+    home.put(4102, 28502, 'Scenes', 3012, { 'config.scripts': { 12: { title: 'Evening', rules: {} } } });
+    return 4102;
+  });
+  await press('script.12');
+  await expect.poll(() => find('script.addRule')).not.toBeNull();
+  const { contentChanges } = navigator;
+  await press('script.addRule');
+  expect([texts('[data-testid^="rule."]').length, navigator.contentChanges]).toEqual([1, contentChanges + 1]);
+});
