@@ -64,6 +64,16 @@ test('a known number stays, and requests for access end once the account arrives
   expect(feed.access).toEqual({});
 });
 
+test('requests for access that a v3 server could not count are counted once the connection is back', async () => {
+  const { cloud, feed } = start('v3');
+  cloud.fail('access/friends', { status: 502 });
+  await settle();
+  expect(feed.access).toEqual({ technicians: 0 });
+  cloud.streams.closeAll();
+  await settle(6_000);
+  expect(feed.access).toEqual({ friends: 1, technicians: 0 });
+});
+
 test('an answered request for access does not come back with other news', async () => {
   const { cloud, feed, setTroubled } = start('v4');
   await settle();

@@ -89,6 +89,8 @@ export class AccountFeed {
           });
           if (!turn.isOver) this.addAccessCounts({ [kind]: countOf(answer, kind) });
         } catch (failure) {
+          // Counts again as soon as the stream has reconnected.
+          this.accessCountedAt = -Infinity;
           logLine(`--sse-- ${path} was not counted: ${failure}`);
         }
       }),
