@@ -38,7 +38,12 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const news = {
     attentionCount: attention,
     hasMoreNews: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
-    openAttention: async () => (await import('../../features/attention/openAttention')).openAttention(navigator, hub),
+    openAttention: async () => {
+      const { top } = navigator;
+      const { openAttention } = await import('../../features/attention/openAttention');
+      // While the code loads, the user may open something else, or tap again.
+      if (navigator.top === top) await openAttention(navigator, hub);
+    },
   };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
   const selectTab = (key: string) => navigator.go(`/${key}`);
