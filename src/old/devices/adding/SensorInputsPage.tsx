@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../../controls/old/modelLineOfRecord';
+import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { showRefusal } from '../../../core/api/showRefusal';
 import { Loading } from '../../../core/loading';
 import type { SystemRecord } from '../../../core/model/old/records/systems';
@@ -26,6 +27,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
   const { sentInputs } = hub;
   const [storedTypes] = useState(() => new Loading(() => readInputs(oldCabinet, system, sentInputs)));
   const [changedTypes, setChangedTypes] = useState<ReadonlyMap<number, number>>(new Map());
+  const [isSaving, setSaving] = useState(false);
   const isSingle = inputCount(system) === 1;
 
   const pickType = async (index: number, value: number) => {
@@ -36,6 +38,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
   const save = async () => {
     // The types are sent even if the app goes to the background while the cloud's are being fetched.
     const endWork = foreground.keepActive();
+    setSaving(true);
     try {
       // The cloud takes all inputs together, and another phone may have changed some since the page opened.
       const types = await readInputs(oldCabinet, system, sentInputs);
@@ -46,6 +49,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
       showRefusal(notices, failure);
       throw failure;
     } finally {
+      setSaving(false);
       endWork();
     }
   };
@@ -53,6 +57,11 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     <LoadedPage title={translate('System embedded sensor')} source={storedTypes} save={save}>
       {(types) => (
         <>
+          <UnsavedGuard
+            draft={{ isUnsaved: !isSaving && types.some((type, at) => (changedTypes.get(at) ?? type) !== type) }}
+            // `save` shows its failures itself.
+            save={() => save().catch(() => {})}
+          />
           <Section look="card" title={isSingle ? undefined : translate('Д1 - Д5')}>
             {types
               .map((type, at) => changedTypes.get(at) ?? type)

@@ -5,7 +5,7 @@ import { SystemRecord } from '../../../core/model/old/records/systems';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
-import { openWindow } from '../testWindow';
+import { choose, openWindow } from '../testWindow';
 import { addToSystem } from './addToSystem';
 import MeterSearchPage from './MeterSearchPage';
 import PortGuidePage from './PortGuidePage';
@@ -154,6 +154,21 @@ test('the sensors of all inputs are sent together, with those of other phones an
   };
   expect(await saveSensor(4, 1665)).toEqual([0, 9999, 0, 1665, 0]);
   expect(await saveSensor(1, 1441)).toEqual([1441, 9999, 0, 1665, 0]);
+});
+
+test('a user who leaves the inputs with unsaved sensors is asked whether to save them', async () => {
+  const { navigator, system, noticeTitles, cloud } = await enter({ cloud_type: 14723 });
+  await step(() => void navigator.push(SensorInputsPage, { system }));
+  await expect.poll(() => texts('[data-testid="inputs.5"]').length).toBe(1);
+  await choose('inputs.4', 'Leak sensor');
+  await press('nav.back');
+  cloud.fail('task/send_for_3x_system_sensor_types', { status: 502 });
+  await press('unsaved.save');
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect(navigator.entries.length).toBe(2);
+  await press('nav.back');
+  await press('unsaved.drop');
+  expect(navigator.entries.length).toBe(1);
 });
 
 test('a sensor that is removed right after it was set up doesn’t come back with the next change of another input', async () => {
