@@ -127,8 +127,10 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
   const { navigator } = useServices();
   const press = async () => {
     if (browser.openProject) return browser.show();
+    const { top } = navigator;
     const { addProject } = await import('../../features/projects/old/addProject');
-    await addProject(navigator, browser);
+    // While the code loads, the user may open something else, or tap again.
+    if (navigator.top === top) await addProject(navigator, browser);
   };
   return (
     <Button
