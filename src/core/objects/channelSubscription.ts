@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { failureName, SessionFailure } from '../api/errors';
+import { failureName, isRefusal, SessionFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { removeMember } from '../json/order';
 import { readJsonPath } from '../json/read';
@@ -134,8 +134,10 @@ export class ChannelSubscription implements ObjectSubscription {
         return this.watch(id, fields);
       }
       // Otherwise its page would wait for the settings for ever.
-      if (id === this.object.id && !(failure instanceof SessionFailure))
+      if (id === this.object.id && !(failure instanceof SessionFailure)) {
+        if (isRefusal(failure)) this.object.failSettings(failure);
         setTimeout(() => void this.watchObject(), retryPause);
+      }
       // The next change of the object requests a related one again.
       this.requestedMembers = new Map([...this.requestedMembers].filter(([other]) => other !== id));
     }

@@ -24,6 +24,7 @@ export class CloudObject extends StoredObject {
   circuits: CircuitDelegate | undefined = undefined;
   private table: ProcessTable | undefined = undefined;
   private hasSettings = false;
+  private refusal: unknown = undefined;
   private isDeleted = false;
   private related: readonly CloudObject[] = [];
   private absentIds: ReadonlySet<number> | undefined = undefined;
@@ -54,6 +55,18 @@ export class CloudObject extends StoredObject {
   /** The caller has to call `reportChange`. */
   set areSettingsLoaded(areLoaded: boolean) {
     this.hasSettings = areLoaded;
+    if (areLoaded) this.refusal = undefined;
+  }
+
+  /** Why the cloud has refused to send the settings, until they come: the request for them is repeated. */
+  get settingsFailure(): unknown {
+    this.observed();
+    return this.refusal;
+  }
+
+  failSettings(failure: unknown): void {
+    this.refusal = failure;
+    this.reportChange();
   }
 
   /** Whether the cloud has reported that the object no longer exists. */

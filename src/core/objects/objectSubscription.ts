@@ -1,4 +1,4 @@
-import { FormatFailure, SessionFailure } from '../api/errors';
+import { FormatFailure, isRefusal, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -82,6 +82,7 @@ export class StreamSubscription implements ObjectSubscription {
       logLine(`--sse-- settings were not sent: ${failure}`);
       // When the app is back, it opens another stream.
       if (failure instanceof SessionFailure || failure instanceof BackgroundFailure) return;
+      if (isRefusal(failure)) this.object.failSettings(failure);
       // The stream may still be open, but brings no settings without this request.
       setTimeout(() => hash === this.hash && void this.requestSettings(hash), retryPause);
     }

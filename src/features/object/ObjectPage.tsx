@@ -6,6 +6,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { useApp, useHub } from '../../ui/appContext';
 import { EntryContext, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { ErrorBox } from '../../ui/states/ErrorBox';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { contentsOf, type FeedList, type TabProps } from './contents';
 import { LoadFailure } from './LoadFailure';
@@ -82,6 +83,7 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
       <ObjectHeader object={object} path={objectPath(object, tab, feedList)} isLost={page.isLost} />
       <StatusCard object={object} />
       <SyncingNote object={object} />
+      <SettingsFailure object={object} />
       <SystemPending object={object} />
       {!isFirstController(object.type) && <UpdateCard object={object} />}
       <CascadeSummary object={object} />
@@ -90,6 +92,18 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
       <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />
       <TabContents object={object} tab={tab} wantedTab={wantedTab} onList={setFeedList} />
     </>
+  );
+});
+
+/** Tells why the tabs wait for the settings. */
+const SettingsFailure = observer(function SettingsFailure({ object: { settingsFailure } }: { object: CloudObject }) {
+  const { access } = useApp();
+  return (
+    settingsFailure !== undefined && (
+      <div className={styles.failure}>
+        <ErrorBox text={access.failureText(settingsFailure)} />
+      </div>
+    )
   );
 });
 

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { ConnectionFailure } from '../../core/api/errors';
+import { ObjectList } from '../../core/lists/objectLists';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ObjectPage from './ObjectPage';
 import SectionPage from './SectionPage';
@@ -26,6 +27,17 @@ test('an object whose request got lost while the connection held can be requeste
   await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
   await press('Retry');
   await expect.poll(() => texts('h1')).toContain('Living room');
+});
+
+test('the page says why it waits for the settings that the cloud refuses, until they come', async () => {
+  const { cloud, hub, navigator } = await openHome();
+  const devices = new ObjectList(hub.lists.feeds, 'devices');
+  await devices.refresh();
+  const object = devices.items.find(({ id }) => id === 33)!;
+  for (let attempt = 0; attempt < 2; attempt++) cloud.fail('objects/sse/add', { error: 5022 });
+  await step(() => void navigator.push(ObjectPage, { id: 33, object, tab: 'settings' }));
+  await expect.poll(() => texts('[role="alert"]')).toEqual(['The system is offline']);
+  await expect.poll(() => texts('[role="alert"]'), { timeout: 10_000 }).toEqual([]);
 });
 
 test.each([
