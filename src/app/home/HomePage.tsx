@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { menuCondition } from '../../core/menuCondition';
 import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
+import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useBack } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
 import { catalogTabs, fixedTabs, opensOverMenu } from './homeTabs';
@@ -38,12 +39,12 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const news = {
     attentionCount: attention,
     hasMoreNews: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
-    openAttention: async () => {
-      const { top } = navigator;
-      const { openAttention } = await import('../../features/attention/openAttention');
-      // While the code loads, the user may open something else, or tap again.
-      if (navigator.top === top) await openAttention(navigator, hub);
-    },
+    openAttention: () =>
+      loadAndOpen(
+        navigator,
+        () => import('../../features/attention/openAttention'),
+        ({ openAttention }) => openAttention(navigator, hub),
+      ),
   };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
   const selectTab = (key: string) => navigator.go(`/${key}`);

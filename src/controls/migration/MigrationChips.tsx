@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Migration } from '../../core/migration/migration';
 import { Button } from '../../ui/basics/Button';
+import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useNavigator } from '../../ui/navigation/page';
 import { moveText } from './moveText';
 
@@ -24,8 +25,18 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
   if (!isLoaded) return null;
 
   // Both are lazy-loaded, since few users need them.
-  const offer = async () => (await import('./sheets')).offerMove(navigator, migration);
-  const showErrors = async () => (await import('./moveErrors')).showMoveErrors(navigator, migration);
+  const offer = () =>
+    loadAndOpen(
+      navigator,
+      () => import('./sheets'),
+      ({ offerMove }) => offerMove(navigator, migration),
+    );
+  const showErrors = () =>
+    loadAndOpen(
+      navigator,
+      () => import('./moveErrors'),
+      ({ showMoveErrors }) => showMoveErrors(navigator, migration),
+    );
   const chips: Chip[] = [];
   if (isRunning) chips.push({ name: 'running', icon: 'qelvo-icon-rotate' });
   else {

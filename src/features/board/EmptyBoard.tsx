@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { moveText } from '../../controls/migration/moveText';
 import { translate } from '../../core/texts/translate';
+import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useNavigator } from '../../ui/navigation/page';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -23,10 +24,12 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
     );
   if (tileMove?.migration.isOffered || tileMove?.phase === 'starting') {
     const { migration } = tileMove;
-    const offer = async () => {
-      const { offerMove } = await import('../../controls/migration/sheets');
-      await offerMove(navigator, migration);
-    };
+    const offer = () =>
+      loadAndOpen(
+        navigator,
+        () => import('../../controls/migration/sheets'),
+        ({ offerMove }) => offerMove(navigator, migration),
+      );
     return (
       <EmptyState
         icon="assets/icons/update_app.svg"
@@ -57,7 +60,12 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
       action={{
         id: 'dashboard.empty.addWidget',
         label: translate('Add widget'),
-        onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
+        onPress: () =>
+          void loadAndOpen(
+            navigator,
+            () => import('./addTile'),
+            ({ addTile }) => addTile(navigator),
+          ),
       }}
     />
   );

@@ -11,6 +11,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
+import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useHeading, useHolder, usePage } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
@@ -127,10 +128,11 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
   const { navigator } = useServices();
   const press = async () => {
     if (browser.openProject) return browser.show();
-    const { top } = navigator;
-    const { addProject } = await import('../../features/projects/old/addProject');
-    // While the code loads, the user may open something else, or tap again.
-    if (navigator.top === top) await addProject(navigator, browser);
+    await loadAndOpen(
+      navigator,
+      () => import('../../features/projects/old/addProject'),
+      ({ addProject }) => addProject(navigator, browser),
+    );
   };
   return (
     <Button
