@@ -23,6 +23,8 @@ test('a newer release is offered when a file of the old one is missing', async (
   await change.click();
   await offer.waitFor();
   await page.unrouteAll();
+  // A notice ignores taps right after it appears: one may be the second of a double tap.
+  await page.waitForTimeout(600);
   await Promise.all([page.waitForEvent('load'), offer.click()]);
   await change.click();
   await page.getByTestId('account.password.save').waitFor();
