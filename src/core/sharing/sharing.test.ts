@@ -83,7 +83,8 @@ test('a grant names the parts of controllers and blocks; taking it back needs no
 test('a revocation is sent after an earlier grant, which would give the access back if it arrived later', async () => {
   const { sharing, cloud, sent } = make();
   cloud.fail('sharing', { late: 50 });
-  await Promise.all([3, 0].map((level) => sharing.share([412], 501, level as 0 | 3, scopeOf([sensor]))));
+  for (const level of [3, 0] as const) void sharing.share([412], 501, level, scopeOf([sensor]));
+  await sharing.settled;
   expect(sent().map(([method]) => method)).toEqual(['POST', 'DELETE']);
   expect(cloud.account('ann@home.test', 'new')!.home.shares.get(412)?.has(501)).toBe(false);
 });

@@ -96,12 +96,13 @@ export class Sharing {
       system_perm: system ? { parent, devices, programs } : undefined,
       block_perm: block ? { parent, devices } : undefined,
     });
-    await this.grants.run(() => this.send('sharing', level ? 'POST' : 'DELETE', params));
+    await this.send('sharing', level ? 'POST' : 'DELETE', params, this.grants);
   }
 
   /** Turns a stale response into an error with a text: the dialog that waits for it outlives a change of account. */
-  private async send(path: string, method: string, params: JsonMap): Promise<void> {
-    const call = this.newCabinet.v3Call(path, method, params);
+  private async send(path: string, method: string, params: JsonMap, queue?: Queue): Promise<void> {
+    const request = () => this.newCabinet.v3Call(path, method, params);
+    const call = queue ? queue.run(request) : request();
     this.settled = Promise.allSettled([this.settled, call]);
     try {
       await call;
