@@ -64,7 +64,9 @@ export class CloudObject extends StoredObject {
     return this.refusal;
   }
 
+  /** Ignored if the settings are here: a v3 server is asked for them anew after each loss of the connection. */
   failSettings(failure: unknown): void {
+    if (this.hasSettings) return;
     this.refusal = failure;
     this.reportChange();
   }

@@ -312,6 +312,14 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(object.isPathLocked(held)).toBe(false);
   });
 
+  test('settings that are here count as loaded even if the cloud refuses them after a reconnection', async () => {
+    const { cloud, object } = await start();
+    cloud.fail('devices/:id/settings', { error: 5022 });
+    cloud.streams.closeAll();
+    await settle(5_000);
+    expect([object.areSettingsLoaded, object.settingsFailure]).toEqual([true, undefined]);
+  });
+
   test('an object that is asked for while the app is away comes once it is back', async () => {
     const { store, setActive } = makeStore(version, [{ ...thermostat, name: 'Hall' }]);
     const answer = new Loading(() => store.fetchObject(7001));
