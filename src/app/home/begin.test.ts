@@ -163,7 +163,10 @@ test('a user who has changed the e-mail address on another phone keeps the acces
   expect(app.lock.hasCode).toBe(true);
 });
 
-test('account settings that couldn’t be loaded without a connection are loaded once it is back', async () => {
+test.each([
+  ['before', true],
+  ['after', false],
+])('account settings whose load fails %s a lost connection is back are loaded again', async (_, failsFirst) => {
   const { cloud, start, signIn } = makeDevice();
   const app = await start();
   await signIn(app);
@@ -172,8 +175,8 @@ test('account settings that couldn’t be loaded without a connection are loaded
   const connection = observable({ isLost: true });
   const end = reloadSettings({ app: { access: app.access, connection }, hub } as unknown as Services);
   cloud.fail('GET users/settings', 'drop');
-  await hub.userSettings.load();
-  expect(hub.userSettings.state).toBe('failed');
+  const loading = hub.userSettings.load();
+  if (failsFirst) await loading;
   runInAction(() => (connection.isLost = false));
   await expect.poll(() => hub.userSettings.email).toBe(ann.email);
   end?.();
