@@ -75,7 +75,12 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.usersOf(target, start)));
   const refresh = useRefresh(list);
 
-  const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));
+  const remove = async (user: TrustedUser) => {
+    // A project takes two requests, which are sent even if the app goes to the background in between.
+    const endWork = app.foreground.keepActive();
+    await list.change(user, null, () => oldSharing.revoke(user.id, target));
+    endWork();
+  };
   const changeAccess = async (user: TrustedUser) => {
     // All users of a project have the same rights.
     const chosenAction = await pickAccessAction(navigator, user, !isProject);

@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
@@ -16,14 +17,15 @@ const [, pump] = objects;
 const garden = { type: 3, name: 'Garden', set_main: 0, project_data: { equipments: [], projects: [] } };
 
 async function openRights(target: AccessTarget, prepare = async (_app: App) => {}) {
-  const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  const lifecycle = observable({ isActive: true });
+  const home = await openHome({ email: 'otto@home.test', password: 'warm-house-2' }, { lifecycle });
   const { app, navigator } = home;
   await prepare(app);
   const done = vi.fn();
   await step(() => void navigator.push(AccessRightsPage, { target }).then(done));
   const sentData = (path: string) =>
     home.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params.data);
-  return { ...home, sentData, done };
+  return { ...home, lifecycle, sentData, done };
 }
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
@@ -80,6 +82,19 @@ test('a user who is removed from a project at once also loses its objects, whose
   await expect.poll(() => sentData('remove_project_from_user').length).toBe(1);
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users.map(({ id }) => id)).toEqual([703]);
+});
+
+test('a user also loses a project if its owner leaves the app right after the removal', async () => {
+  const project = { projectId: 0, isOwn: true, objects };
+  const { cloud, lifecycle, sentData } = await openRights(project, async ({ oldCabinet }) => {
+    project.projectId = await oldCabinet.projects.set(undefined, garden);
+    await new OldSharing(oldCabinet).grant([701], project);
+  });
+  await expect.poll(rows).toBe(1);
+  cloud.fail('objects/remove_objects_from_users', { late: 50 });
+  await press('access.701.remove');
+  runInAction(() => (lifecycle.isActive = false));
+  await expect.poll(() => sentData('remove_project_from_user').length).toBe(1);
 });
 
 test('a user who has left the page before the cloud answers isn’t asked anything more', async () => {
