@@ -18,11 +18,11 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
-import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { PendingRequest } from './PendingRequest';
 import { Relation } from './relation';
+import { ReloadButton } from './ReloadButton';
 
 const GrantsPage = lazy(() => import('./GrantsPage'));
 const JournalPage = lazy(() => import('./JournalPage'));
@@ -92,15 +92,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
                 {commandFailureText(loading.error)}
               </p>
             )}
-            {loading.state === 'failed' && (
-              <RetryButton
-                kind="plain"
-                // "Retry" would seem to repeat the answer.
-                label={failure === undefined ? undefined : translate('Refresh')}
-                onRetry={() => void relation.reload()}
-                id="access.member.retry"
-              />
-            )}
+            <ReloadButton relation={relation} id="access.member.retry" />
           </div>
         )}
         <FriendRequest person={person} isBusy={isBusy} onAnswer={sendAnswer} />

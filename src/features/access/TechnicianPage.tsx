@@ -15,12 +15,12 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { OwnAccountMark } from './OwnAccountMark';
 import { PendingRequest } from './PendingRequest';
 import { Relation } from './relation';
+import { ReloadButton } from './ReloadButton';
 
 interface TechnicianPageProps {
   id: number;
@@ -62,15 +62,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
             <p className={styles.error} data-testid="access.technician.error">
               {commandFailureText(error)}
             </p>
-            {loading.state === 'failed' && (
-              <RetryButton
-                kind="plain"
-                // "Retry" would seem to repeat the answer.
-                label={failure === undefined ? undefined : translate('Refresh')}
-                onRetry={() => void relation.reload()}
-                id="access.technician.retry"
-              />
-            )}
+            <ReloadButton relation={relation} id="access.technician.retry" />
           </div>
         )}
         {person && (
