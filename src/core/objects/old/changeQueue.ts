@@ -15,9 +15,14 @@ export class ChangeQueue {
 
   constructor(private readonly foreground: Pick<Foreground, 'beforePause'>) {}
 
-  /** Sends after the earlier requests for these paths: if one overtook another, the older value would stay. */
+  /**
+   * Sends after the earlier requests for these paths, and for wholes or parts of them: if one overtook another, the older
+   * value would stay.
+   */
   send(paths: readonly string[], request: () => Promise<unknown>): Promise<unknown> {
-    const earlier = paths.flatMap((path) => this.lastRequests.get(path) ?? []);
+    const earlier = [...this.lastRequests].flatMap(([earlierPath, earlierRequest]) =>
+      paths.some((path) => isWithin(path, earlierPath) || isWithin(earlierPath, path)) ? earlierRequest : [],
+    );
     const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), request) : request();
     const forget = () => {
       for (const path of paths) if (this.lastRequests.get(path) === sent) this.lastRequests.delete(path);
@@ -58,3 +63,5 @@ export class ChangeQueue {
     for (const cancel of this.waitingCalls.values()) cancel();
   }
 }
+
+const isWithin = (path: string, whole: string) => `${path}.`.startsWith(`${whole}.`);

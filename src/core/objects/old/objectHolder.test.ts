@@ -98,6 +98,22 @@ test('the cloud keeps the later of two quick changes, however slow the request o
   expect(sent()).toHaveLength(4);
 });
 
+test.each([
+  ['waits for that of its whole', 'config.rules', 'config.rules.warm', 1],
+  ['waits for that of its part', 'config.rules.warm', 'config.rules', 1],
+  ['does not wait for that of another value', 'config.rule', 'config.rules', 2],
+])('a change %s', async (_, firstPath, secondPath, sentAtOnce) => {
+  const { open, cloud, sent } = start();
+  const holder = await open(boiler);
+  const command = 'send_opentherm_program_3x_system';
+  cloud.fail(`task/${command}`, { late: 1000 });
+  for (const path of [firstPath, secondPath]) void holder.change({ [path]: 1 }, command, { log: 1 });
+  await vi.advanceTimersByTimeAsync(500);
+  expect(sent()).toHaveLength(sentAtOnce);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sent()).toHaveLength(2);
+});
+
 test('a value overrides as many snapshots as its page says, and those of one moment count as one', async () => {
   const { open } = start();
   const holder = await open(boiler);
