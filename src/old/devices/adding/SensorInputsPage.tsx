@@ -72,6 +72,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
                     key={at}
                     title={`Д${at + 1}`}
                     value={sensor && translate(sensor.name)}
+                    isDisabled={isSaving}
                     onPress={() => void pickType(at, type)}
                     id={`inputs.${at + 1}`}
                   />

@@ -162,9 +162,12 @@ test('a user who leaves the inputs with unsaved sensors is asked whether to save
   await expect.poll(() => texts('[data-testid="inputs.5"]').length).toBe(1);
   await choose('inputs.4', 'Leak sensor');
   await press('nav.back');
-  cloud.fail('task/send_for_3x_system_sensor_types', { status: 502 });
+  cloud.fail('task/send_for_3x_system_sensor_types', { error: 1002, late: 100 });
   await press('unsaved.save');
+  // An edit would be lost when the page closes.
+  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(5);
   await expect.poll(() => noticeTitles).toHaveLength(1);
+  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(0);
   expect(navigator.entries.length).toBe(2);
   await press('nav.back');
   await press('unsaved.drop');
