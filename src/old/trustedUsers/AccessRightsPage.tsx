@@ -72,15 +72,10 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
   const isProject = !(target instanceof ObjectRecord);
-  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.usersOf(target, start)));
+  const list = useHolder(() => new UserList(app, (start) => oldSharing.usersOf(target, start)));
   const refresh = useRefresh(list);
 
-  const remove = async (user: TrustedUser) => {
-    // A project takes two requests, which are sent even if the app goes to the background in between.
-    const endWork = app.foreground.keepActive();
-    await list.change(user, null, () => oldSharing.revoke(user.id, target));
-    endWork();
-  };
+  const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));
   const changeAccess = async (user: TrustedUser) => {
     // All users of a project have the same rights.
     const chosenAction = await pickAccessAction(navigator, user, !isProject);

@@ -26,7 +26,7 @@ const InviteUserPage = lazy(() => import('./InviteUserPage'));
 export default observer(function TrustedUsersPage() {
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
-  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
+  const list = useHolder(() => new UserList(app, (start) => oldSharing.trustedUsers(start)));
   const refresh = useRefresh(list);
   const invite = () => void navigator.push(InviteUserPage, {});
   const showUserActions = async (user: TrustedUser) => {

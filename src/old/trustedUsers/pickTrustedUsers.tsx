@@ -43,7 +43,7 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
   const [chosenUsers, setChosenUsers] = useState<readonly TrustedUser[]>([]);
-  const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
+  const list = useHolder(() => new UserList(app, (start) => oldSharing.trustedUsers(start)));
   const isChosen = ({ id }: TrustedUser) => chosenUsers.some((user) => user.id === id);
   const toggle = (user: TrustedUser) =>
     setChosenUsers(isChosen(user) ? chosenUsers.filter(({ id }) => id !== user.id) : [...chosenUsers, user]);

@@ -1,6 +1,7 @@
 import { observable, runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
@@ -11,6 +12,8 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import AccessRightsPage from './AccessRightsPage';
 import { UserList } from './userList';
+
+const services = { notices: new Notices(), foreground: new Foreground({ isActive: true }) };
 
 const objects = [3101, 3102].map((id) => parseObjectRecord({ id, cloud_type: 385, config: { name: `Sensor ${id}` } }));
 const [, pump] = objects;
@@ -220,7 +223,7 @@ test('giving access back closes the page once the cloud has accepted it', async 
 test('a removed user stays away if a list that was requested before the removal arrives late', async () => {
   let users = [1, 2].map((id) => ({ id }) as TrustedUser);
   const responses: (() => void)[] = [];
-  const list = new UserList(new Notices(), async () => {
+  const list = new UserList(services, async () => {
     const page = { users, next: undefined };
     await new Promise<void>((resolve) => responses.push(resolve));
     return page;
@@ -237,7 +240,7 @@ test('a removed user stays away if a list that was requested before the removal 
 
 test('a removal is sent after an earlier change, which would give the access back if it arrived later', async () => {
   let users = [{ id: 1, security: 'r' }] as TrustedUser[];
-  const list = new UserList(new Notices(), async () => ({ users, next: undefined }));
+  const list = new UserList(services, async () => ({ users, next: undefined }));
   await list.refresh();
   const [user] = users;
   const raise = list.change(user!, { security: 'x' }, async () => {
@@ -251,7 +254,7 @@ test('a removal is sent after an earlier change, which would give the access bac
 
 test('a removal whose response arrives late doesn’t undo a new grant', async () => {
   const users = [{ id: 1, security: 'r' }] as TrustedUser[];
-  const list = new UserList(new Notices(), async () => ({ users, next: undefined }));
+  const list = new UserList(services, async () => ({ users, next: undefined }));
   await list.refresh();
   let respond = () => {};
   const removal = list.change(users[0]!, null, () => new Promise((resolve) => (respond = resolve)));
@@ -264,7 +267,7 @@ test('a removal whose response arrives late doesn’t undo a new grant', async (
 
 test('after a removal the next page starts one earlier, so that nobody is skipped', async () => {
   const users = Array.from({ length: 5 }, (_, at) => ({ id: at + 1 }) as TrustedUser);
-  const list = new UserList(new Notices(), async (start) => {
+  const list = new UserList(services, async (start) => {
     const part = users.slice(start, start + 2);
     return { users: part, next: start + 2 < users.length ? start + 2 : undefined };
   });

@@ -1,8 +1,8 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
 import { showRefusal } from '../../core/api/showRefusal';
+import type { App } from '../../core/app';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import type { TrustedUser } from '../../core/model/old/trustedUser';
-import type { Notices } from '../../core/notices';
 import { Queue } from '../../core/settings/storing';
 import type { TrustedUsersPage } from '../../core/sharing/old/oldSharing';
 
@@ -19,7 +19,7 @@ export class UserList extends PagedList<TrustedUser> {
   private nextStart = 0;
 
   constructor(
-    private readonly notices: Notices,
+    private readonly app: Pick<App, 'notices' | 'foreground'>,
     private readonly fetchUsers: (start: number) => Promise<TrustedUsersPage>,
   ) {
     super();
@@ -37,6 +37,8 @@ export class UserList extends PagedList<TrustedUser> {
   async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
     runInAction(() => this.pendingChanges.set(id, change));
     const { items } = this;
+    // A change can wait for earlier ones, and take two requests: all are sent even if the app goes to the background.
+    const endWork = this.app.foreground.keepActive();
     try {
       await this.requests.run(send);
       const hasListChanged = this.items !== items || !this.isAtRest;
@@ -44,9 +46,10 @@ export class UserList extends PagedList<TrustedUser> {
       // A list that was requested earlier may lack the change, and one that has arrived meanwhile may be newer.
       if (hasListChanged) void this.refresh();
     } catch (failure) {
-      showRefusal(this.notices, failure);
+      showRefusal(this.app.notices, failure);
       void this.refresh();
     }
+    endWork();
     runInAction(() => {
       if (this.pendingChanges.get(id) === change) this.pendingChanges.delete(id);
     });
