@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { AccessCounts } from '../realtime/accountFeed';
@@ -81,9 +82,11 @@ test('a grant names the parts of controllers and blocks; taking it back needs no
 });
 
 test('a revocation is sent after an earlier grant, which would give the access back if it arrived later', async () => {
-  const { sharing, cloud, sent } = make();
+  const { sharing, cloud, lifecycle, sent } = make();
   cloud.fail('sharing', { late: 50 });
   for (const level of [3, 0] as const) void sharing.share([412], 501, level, scopeOf([sensor]));
+  // The owner leaves the app at once.
+  runInAction(() => (lifecycle.isActive = false));
   await sharing.settled;
   expect(sent().map(([method]) => method)).toEqual(['POST', 'DELETE']);
   expect(cloud.account('ann@home.test', 'new')!.home.shares.get(412)?.has(501)).toBe(false);

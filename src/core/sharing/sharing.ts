@@ -49,7 +49,7 @@ export class Sharing {
   private readonly grants = new Queue();
 
   constructor(
-    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+    private readonly newCabinet: Pick<NewCabinetClient, 'v3Call' | 'foreground'>,
     private readonly accountFeed: Pick<AccountFeed, 'access' | 'countAnswer'>,
   ) {}
 
@@ -96,7 +96,9 @@ export class Sharing {
       system_perm: system ? { parent, devices, programs } : undefined,
       block_perm: block ? { parent, devices } : undefined,
     });
-    await this.send('sharing', level ? 'POST' : 'DELETE', params, this.grants);
+    // A change that waits for an earlier one is sent even if the app goes to the background.
+    const endWork = this.newCabinet.foreground.keepActive();
+    await this.send('sharing', level ? 'POST' : 'DELETE', params, this.grants).finally(endWork);
   }
 
   /** Turns a stale response into an error with a text: the dialog that waits for it outlives a change of account. */
