@@ -60,11 +60,16 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     }
     if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
   };
+  const leave = () => {
+    // From now on, a notice tells of a failure: an error on the page that slides out would go unread.
+    work.detach();
+    close();
+  };
   // Going back again doesn't wait for the response, and after a failure discards the alias.
   const needsNoSave = alias === friend.alias || alias === sentAlias;
   // A request that is being answered is still incoming; any other answer ends the friendship, and the alias with it.
   const isEnding = isBusy && status !== statusCodes.incoming;
-  useBack(() => (needsNoSave || isEnding ? close() : void save()));
+  useBack(() => (needsNoSave || isEnding ? leave() : void save()));
   useConfirmLeaving(async () => {
     if (!needsNoSave && !isEnding) void save();
     return true;

@@ -264,6 +264,21 @@ test('a removed friend gets no alias', async () => {
   expect(app.notices.current).toBeUndefined();
 });
 
+test('a removal that is refused while the friend’s page slides out is told in a notice', async () => {
+  const { app, cloud } = await openPeople();
+  await expect.poll(rows).toBe(2);
+  await press('access.friend.1');
+  await expect.poll(() => texts('[data-testid="access.member.remove"]')).toHaveLength(1);
+  cloud.fail('PATCH access/friends/1/status', { error: 5022, late: 50 });
+  await press('access.member.remove');
+  await press('access.confirm.submit');
+  vi.stubGlobal('matchMedia', () => ({ matches: false }));
+  Object.assign(Element.prototype, { animate: () => ({ finished: new Promise(() => {}) }) });
+  onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'animate'));
+  await press('nav.back');
+  await expect.poll(() => app.notices.current?.title).toContain('The system is offline');
+});
+
 test('an invitation is listed even if the answer to it got lost', async () => {
   const { app } = await openPeople();
   await press('access.friends.status.outgoing');
