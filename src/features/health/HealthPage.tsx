@@ -79,7 +79,8 @@ export default observer(function HealthPage() {
         <Chips
           chips={filters.map((one) => ({
             id: `health.filter.${one.name}`,
-            label: `${catalogText(one.label)}  ${problems.filter(one.holds).length}`,
+            // A zero would say that there are no problems.
+            label: catalogText(one.label) + (isLoaded ? `  ${problems.filter(one.holds).length}` : ''),
             isSelected: one === filter,
             onPress: () => {
               setFilter(one);
