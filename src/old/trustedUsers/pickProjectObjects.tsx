@@ -6,7 +6,6 @@ import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Section } from '../../ui/rows/Section';
 import { ChoicePage } from './ChoicePage';
-import styles from './trustedUsers.module.css';
 
 interface ObjectPickerProps {
   objects: readonly ObjectRecord[];
@@ -32,18 +31,16 @@ const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerProps & {
   };
   return (
     <ChoicePage title={translate('Access to objects')} save={saveChoice}>
-      <div className={styles.page}>
-        <Section look="card">
-          {objects.map((record) => (
-            <RecordRow
-              key={record.id}
-              record={record}
-              isChosen={chosenObjects.has(record)}
-              onPress={() => toggle(record)}
-            />
-          ))}
-        </Section>
-      </div>
+      <Section look="card">
+        {objects.map((record) => (
+          <RecordRow
+            key={record.id}
+            record={record}
+            isChosen={chosenObjects.has(record)}
+            onPress={() => toggle(record)}
+          />
+        ))}
+      </Section>
     </ChoicePage>
   );
 });

@@ -59,22 +59,20 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   };
   return (
     <ChoicePage title={translate('Access')} save={saveChoice}>
-      <div className={styles.page}>
-        <Users
-          list={list}
-          renderUser={(user) => (
-            <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => toggle(user)} />
-          )}
+      <Users
+        list={list}
+        renderUser={(user) => (
+          <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => toggle(user)} />
+        )}
+      />
+      <div className={styles.source}>
+        <p>{translate('Данный список доверенных пользователей формируется в разделе ')}</p>
+        <Button
+          kind="text"
+          label={translate('«еще — доверенные пользователи»')}
+          onPress={() => void openTrustedUsers()}
+          id="trustedUsers.all"
         />
-        <div className={styles.source}>
-          <p>{translate('Данный список доверенных пользователей формируется в разделе ')}</p>
-          <Button
-            kind="text"
-            label={translate('«еще — доверенные пользователи»')}
-            onPress={() => void openTrustedUsers()}
-            id="trustedUsers.all"
-          />
-        </div>
       </div>
     </ChoicePage>
   );

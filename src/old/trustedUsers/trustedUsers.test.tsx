@@ -45,7 +45,7 @@ test.each([
   ['goes back before it has answered', 1],
 ])('only new users of a project get its objects, which stay ticked after a refusal; the owner %s', async (_, pages) => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { cloud, navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {
+  const { cloud, lifecycle, navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
     await new OldSharing(oldCabinet).grant([703], project);
   });
@@ -64,7 +64,14 @@ test.each([
   const path = 'set_objects_security_for_users';
   await expect.poll(() => sentData(path).length).toBe(1);
   await press('object.3101');
+  cloud.fail('objects/list_object_users', { late: 50 });
   await press('editor.save');
+  // An object ticked now would be lost when the page closes.
+  expect(document.querySelector('[inert] [data-testid="object.3101"]')).not.toBeNull();
+  // An owner who puts the phone away at once.
+  await step(() => (lifecycle.isActive = false));
+  await expect.poll(() => sentData(path).length).toBe(2);
+  await step(() => (lifecycle.isActive = true));
   await expect.poll(rows).toBe(2);
   expect(sentData(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
