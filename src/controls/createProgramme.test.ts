@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { JsonMap } from '../core/json/json';
 import { CloudObject } from '../core/objects/cloudObject';
+import { SystemCommands } from '../core/objects/systemCommand';
 import type { Services } from '../ui/services';
 import { createProgramme } from './createProgramme';
 
@@ -9,10 +10,8 @@ const house = new CloudObject({ id: 7000, type: 0x1001006 });
 
 /** Creates a programme on a server of this version, which gives this answer. */
 function create(version: 'v3' | 'v4', answer: JsonMap) {
-  const services = {
-    app: { newCabinet: { version } },
-    hub: { systemCommands: { createProgramme: async () => answer } },
-  } as unknown as Services;
+  vi.spyOn(SystemCommands.prototype, 'createProgramme').mockResolvedValue(answer);
+  const services = { app: { newCabinet: { version } }, hub: {} } as unknown as Services;
   return createProgramme(services, house, 0x2006000, wording);
 }
 

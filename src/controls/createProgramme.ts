@@ -3,7 +3,7 @@ import { NoAnswer } from '../core/loading';
 import type { Notice } from '../core/notices';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { commandFailureText, resultCode } from '../core/objects/commandResults';
-import { noPlace } from '../core/objects/systemCommand';
+import { noPlace, SystemCommands } from '../core/objects/systemCommand';
 import { catalogText } from '../core/texts/catalogTexts';
 import { StaleAnswer } from '../core/turns';
 import type { Services } from '../ui/services';
@@ -26,14 +26,14 @@ interface CreationResult {
 
 /** Creates a programme on a controller, or a circuit in a programme, and describes the outcome. */
 export async function createProgramme(
-  { app, hub }: Pick<Services, 'app' | 'hub'>,
+  { app: { access, newCabinet }, hub: { live } }: Pick<Services, 'app' | 'hub'>,
   parent: CloudObject,
   type: number,
   wording: Wording,
 ): Promise<CreationResult> {
   try {
-    const result = await hub.systemCommands.createProgramme(parent, type);
-    const isReported = app.newCabinet.version === 'v4' || 'code' in result;
+    const result = await new SystemCommands({ access, newCabinet, live }).createProgramme(parent, type);
+    const isReported = newCabinet.version === 'v4' || 'code' in result;
     if (isReported) return describeResult(resultCode(result), wording);
     return success(wording.onItsWay, 'neutral');
   } catch (failure) {

@@ -11,9 +11,7 @@ import { DashboardBoard } from './lists/dashboardBoard';
 import { Lists } from './lists/lists';
 import { CloudMigration } from './migration/cloudMigration';
 import { isRemovable } from './model/removable';
-import { Marks } from './objects/marks';
 import { ObjectStore } from './objects/objectStore';
-import { SystemCommands } from './objects/systemCommand';
 import type { PictureUploads } from './projects/pictureUploads';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
@@ -26,9 +24,7 @@ export class Hub {
   readonly streams: Streams;
   readonly live: LiveSessions;
   readonly objects: ObjectStore;
-  readonly systemCommands: SystemCommands;
   readonly removal: Removal;
-  readonly marks: Marks;
   readonly lists: Lists;
   readonly userSettings: UserSettings;
   readonly accountFeed: AccountFeed;
@@ -71,8 +67,6 @@ export class Hub {
     });
     this.charts = new Charts({ newCabinet, streams, chartChoices });
     this.billing = new Billing(oldCabinet);
-    this.systemCommands = new SystemCommands({ access, newCabinet, live });
-    this.marks = new Marks(newCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
       isRemovable: (object) => isRemovable(object, catalogIfLoaded()?.types.get(Number(object.json.type))),
       isProgramme: async (object) => (await import('./model/old/kinds')).isKind(object, 'programme'),

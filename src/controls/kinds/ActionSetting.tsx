@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { use } from 'react';
+import { SystemCommands } from '../../core/objects/systemCommand';
 import { translate } from '../../core/texts/translate';
 import { HubContext, useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
@@ -13,8 +14,12 @@ export default observer(function ActionSetting({ object, control, title, isDisab
   const hub = use(HubContext);
   const navigator = useNavigator();
   const start = () => {
-    if (control.action === 'connect-wifi' && hub)
-      return connectWifi(navigator, app, { ...hub, newCabinet: app.newCabinet }, object.id);
+    if (control.action === 'connect-wifi' && hub) {
+      const { access, newCabinet } = app;
+      const { streams, live } = hub;
+      const systemCommands = new SystemCommands({ access, newCabinet, live });
+      return connectWifi(navigator, app, { streams, systemCommands, newCabinet }, object.id);
+    }
     app.notices.show({
       title: translate('Action "{}" is not available in the app yet.', control.action),
       tone: 'neutral',

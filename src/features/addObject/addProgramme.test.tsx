@@ -4,6 +4,7 @@ import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { Hub } from '../../core/hub';
 import type { JsonMap } from '../../core/json/json';
 import { feedsOf } from '../../core/lists/testLists';
+import { SystemCommands } from '../../core/objects/systemCommand';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { addProgramme } from './addProgramme';
 
@@ -35,13 +36,10 @@ test.each([
   const config = { programs: [schedule] };
   const { object: system, notices } = openTestObject(config, { type: 0x1001006, name: 'House' });
   let tell: (answer: JsonMap) => void = () => {};
-  const createProgramme = () => new Promise<JsonMap>((resolve) => (tell = resolve));
+  vi.spyOn(SystemCommands.prototype, 'createProgramme').mockReturnValue(new Promise((resolve) => (tell = resolve)));
   const reloadOpened = vi.fn();
   const app = { notices, newCabinet: { version: 'v4' } } as unknown as App;
-  const hub = {
-    lists: { feeds: feedsOf([system]), reloadOpened },
-    systemCommands: { createProgramme },
-  } as unknown as Hub;
+  const hub = { lists: { feeds: feedsOf([system]), reloadOpened } } as unknown as Hub;
   const navigator = await drawNavigator(app, undefined, hub);
   await step(() => void addProgramme({ app, hub, navigator }, () => true));
   await press(`add.programme.${schedule}`);

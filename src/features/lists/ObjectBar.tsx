@@ -6,6 +6,7 @@ import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
+import { Marks } from '../../core/objects/marks';
 import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
 import { useHub } from '../../ui/appContext';
@@ -17,7 +18,7 @@ import type { AccountList } from './accountList';
 /** The actions on the selected objects of a list. */
 export default observer(function ObjectBar({ list }: { list: AccountList }) {
   const services = useServices();
-  const { hub, navigator } = services;
+  const { app, hub, navigator } = services;
   const { selection } = list;
   const { items, isBusy } = selection;
   const areAllMarked = (mark: 'favorite' | 'hidden', objects: readonly CloudObject[]) =>
@@ -25,7 +26,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
 
   const toggle = (mark: 'favorite' | 'hidden') =>
     selection.run(async (objects) => {
-      await hub.marks.set(objects, mark, !areAllMarked(mark, objects));
+      await new Marks(app.newCabinet).set(objects, mark, !areAllMarked(mark, objects));
       list.dropMismatches(objects);
     }, failureText);
   const share = async () => {

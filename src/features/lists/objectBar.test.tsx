@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import { ObjectList } from '../../core/lists/objectLists';
 import { CloudObject } from '../../core/objects/cloudObject';
+import { Marks } from '../../core/objects/marks';
 import { memoryPreferences } from '../../platform/preferences';
 import { Selection } from '../../ui/lists/selection';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
@@ -12,12 +13,15 @@ test('a mark is removed if all objects have it, otherwise set for all; after an 
   const objects = [1, 2].map(
     (id) => new CloudObject({ id, type: 0x100c001, name: `Sensor ${id}`, favorite: id === 1 }),
   );
-  const set = vi.fn(async (marked: readonly CloudObject[], mark: string, isOn: boolean) =>
-    marked.forEach((object) => object.applySnapshot({ [mark]: isOn })),
-  );
+  const set = vi
+    .spyOn(Marks.prototype, 'set')
+    .mockImplementation(async (marked, mark, isOn) =>
+      marked.forEach((object) => object.applySnapshot({ [mark]: isOn })),
+    );
+  onTestFinished(() => set.mockRestore());
   const selection = new Selection(() => objects);
   const list = { selection, dropMismatches: vi.fn() } as unknown as AccountList;
-  const navigator = await drawNavigator({}, undefined, { marks: { set } });
+  const navigator = await drawNavigator({}, undefined, {});
   await step(() => void navigator.push(ObjectBar, { list }));
   for (const isOn of [true, false]) {
     await step(() => selection.toggleAll());

@@ -3,6 +3,7 @@ import { TimeoutFailure } from '../../../../core/api/errors';
 import { openTestObject } from '../../../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../../../core/json/json';
 import { CloudObject } from '../../../../core/objects/cloudObject';
+import { SystemCommands } from '../../../../core/objects/systemCommand';
 import { loadTexts } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
 import type { Services } from '../../../../ui/services';
@@ -16,8 +17,8 @@ async function add(freeSlots: number, answer: () => Promise<JsonMap>, version = 
   const system = new CloudObject({ id: 7, type: 0x1001001, dashboard: { memory: { heating: freeSlots } } });
   object.relatedObjects = [object, system];
   const sheet = vi.fn(async () => 0x2009000);
-  const createProgramme = vi.fn(answer);
-  const services = { app: { notices, newCabinet: { version } }, hub: { systemCommands: { createProgramme } } };
+  const createProgramme = vi.spyOn(SystemCommands.prototype, 'createProgramme').mockReset().mockImplementation(answer);
+  const services = { app: { notices, newCabinet: { version } }, hub: {} };
   await addCircuit({ ...services, navigator: { sheet } } as unknown as Services, object, turn);
   return {
     noticeTitle: notices.current?.title,
