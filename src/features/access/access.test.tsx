@@ -265,18 +265,20 @@ test('a removed friend gets no alias', async () => {
 });
 
 test('a removal that is refused while the friend’s page slides out is told in a notice', async () => {
-  const { app, cloud } = await openPeople();
+  const { app, hub } = await openPeople();
   await expect.poll(rows).toBe(2);
   await press('access.friend.1');
   await expect.poll(() => texts('[data-testid="access.member.remove"]')).toHaveLength(1);
-  cloud.fail('PATCH access/friends/1/status', { error: 5022, late: 50 });
+  let refuse = (_error: Error) => {};
+  vi.spyOn(hub.sharing, 'answer').mockReturnValue(new Promise((_, refused) => (refuse = refused)));
   await press('access.member.remove');
   await press('access.confirm.submit');
   vi.stubGlobal('matchMedia', () => ({ matches: false }));
   Object.assign(Element.prototype, { animate: () => ({ finished: new Promise(() => {}) }) });
   onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'animate'));
   await press('nav.back');
-  await expect.poll(() => app.notices.current?.title).toContain('The system is offline');
+  refuse(new Error('No right'));
+  await expect.poll(() => app.notices.current?.title).toContain('No right');
 });
 
 test('an invitation is listed even if the answer to it got lost', async () => {
