@@ -163,21 +163,37 @@ test('a user who has changed the e-mail address on another phone keeps the acces
   expect(app.lock.hasCode).toBe(true);
 });
 
-test.each([
-  ['before', true],
-  ['after', false],
-])('account settings whose load fails %s a lost connection is back are loaded again', async (_, failsFirst) => {
+/** Begins to load the account's settings without a connection, which fails. */
+async function loseSettings() {
   const { cloud, start, signIn } = makeDevice();
   const app = await start();
   await signIn(app);
   app.login.openHome();
-  const hub = new Hub(app);
+  const { userSettings } = new Hub(app);
   const connection = observable({ isLost: true });
-  const end = reloadSettings({ app: { access: app.access, connection }, hub } as unknown as Services);
+  const services = { app: { access: app.access, connection }, hub: { userSettings } } as unknown as Services;
+  const end = reloadSettings(services)!;
   cloud.fail('GET users/settings', 'drop');
-  const loading = hub.userSettings.load();
+  const loading = userSettings.load();
+  const connect = () => runInAction(() => (connection.isLost = false));
+  return { userSettings, loading, connect, end };
+}
+
+test.each([
+  ['before', true],
+  ['after', false],
+])('account settings whose load fails %s a lost connection is back are loaded again', async (_, failsFirst) => {
+  const { userSettings, loading, connect, end } = await loseSettings();
   if (failsFirst) await loading;
-  runInAction(() => (connection.isLost = false));
-  await expect.poll(() => hub.userSettings.email).toBe(ann.email);
-  end?.();
+  connect();
+  await expect.poll(() => userSettings.email).toBe(ann.email);
+  end();
+});
+
+test('account settings whose load fails after the sign-out are not loaded again', async () => {
+  const { userSettings, loading, connect, end } = await loseSettings();
+  connect();
+  end();
+  await loading;
+  expect(userSettings.state).toBe('failed');
 });

@@ -7,10 +7,18 @@ export default function reloadSettings({ app, hub }: Services): void | (() => vo
   const { userSettings } = hub;
   if (access.cabinet === 'old') return undefined;
   const loadAgain = () => void (userSettings.error && userSettings.load());
-  return reaction(
+  let stopWaiting = () => {};
+  const stopWatching = reaction(
     () => connection.isLost,
-    // A request that was lost with the connection fails only some seconds after its return.
-    (isLost) => isLost || when(() => userSettings.state !== 'loading', loadAgain),
+    (isLost) => {
+      stopWaiting();
+      // A request that was lost with the connection fails only some seconds after its return.
+      if (!isLost) stopWaiting = when(() => userSettings.state !== 'loading', loadAgain);
+    },
     { fireImmediately: true },
   );
+  return () => {
+    stopWatching();
+    stopWaiting();
+  };
 }
