@@ -25,6 +25,15 @@ async function hold() {
   await step(() => row.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
 }
 
+const aliasField = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
+
+/** Opens a friend's page, and types an alias. */
+async function typeAlias(friendId: number, alias: string) {
+  await press(`access.friend.${friendId}`);
+  await expect.poll(aliasField).not.toBeNull();
+  await type(aliasField()!, alias);
+}
+
 test('when several invitations are withdrawn, the one that the cloud refuses stays selected', async () => {
   const { cloud, hub, answers } = await openPeople();
   for (const name of ['zoe', 'yan', 'xenia']) await hub.sharing.invite({ email: `${name}@home.test` });
@@ -175,27 +184,26 @@ test('a user who has left a friend’s page is told that the cloud has refused t
 test('going back saves a friend’s alias; after a refusal, going back again discards it', async () => {
   const { cloud } = await openPeople();
   const tries = () => cloud.calls.filter(({ path }) => path.endsWith('/alias')).length;
-  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
   const open = async () => {
     await expect.poll(() => texts('[data-testid="access.friend.1"]')).toHaveLength(1);
     await press('access.friend.1');
-    await expect.poll(name).not.toBeNull();
+    await expect.poll(aliasField).not.toBeNull();
   };
   await open();
-  await step(() => name()!.focus());
-  await type(name()!, 'B');
-  await pressEscape(name()!);
+  await step(() => aliasField()!.focus());
+  await type(aliasField()!, 'B');
+  await pressEscape(aliasField()!);
   await press('nav.back');
   expect(tries()).toBe(0);
   await open();
-  await type(name()!, 'Bo');
+  await type(aliasField()!, 'Bo');
   cloud.fail('PUT access/friends/alias', { error: 5022 });
   await press('nav.back');
   await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
   await press('nav.back');
-  expect([name(), tries()]).toEqual([null, 1]);
+  expect([aliasField(), tries()]).toEqual([null, 1]);
   await open();
-  await type(name()!, 'Bob');
+  await type(aliasField()!, 'Bob');
   await press('nav.back');
   await expect.poll(() => document.body.textContent).toContain('Bob');
 });
@@ -203,13 +211,10 @@ test('going back saves a friend’s alias; after a refusal, going back again dis
 test('a tapped push that replaces a friend’s page saves the alias', async () => {
   const { cloud, navigator } = await openPeople();
   await expect.poll(rows).toBe(2);
-  await press('access.friend.1');
-  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
-  await expect.poll(name).not.toBeNull();
-  await type(name()!, 'Bob');
+  await typeAlias(1, 'Bob');
   vi.spyOn(navigator, 'go').mockImplementation(() => navigator.close(navigator.top!));
   await step(() => navigator.leaveFor('/object/602'));
-  expect(name()).toBeNull();
+  expect(aliasField()).toBeNull();
   const aliases = () => cloud.calls.filter(({ path }) => path.endsWith('/alias')).map(({ params }) => params.alias);
   await expect.poll(aliases).toEqual(['Bob']);
 });
@@ -218,14 +223,11 @@ test('going back saves a friend’s alias even if the acceptance of the friend i
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
-  await press('access.friend.3');
-  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
-  await expect.poll(name).not.toBeNull();
-  await type(name()!, 'Gardener');
+  await typeAlias(3, 'Gardener');
   cloud.fail('PATCH access/friends/3/status', { late: 300 });
   await press('access.member.accept');
   await press('nav.back');
-  await expect.poll(name).toBeNull();
+  await expect.poll(aliasField).toBeNull();
   await press('access.friends.status.accepted');
   await expect.poll(() => document.body.textContent).toContain('Gardener');
 });
@@ -234,10 +236,7 @@ test('going back with a new alias shows that an answer in flight was refused', a
   const { hub } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
-  await press('access.friend.3');
-  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
-  await expect.poll(name).not.toBeNull();
-  await type(name()!, 'Gardener');
+  await typeAlias(3, 'Gardener');
   let refuse = (_error: Error) => {};
   vi.spyOn(hub.sharing, 'answer').mockReturnValue(new Promise((_, refused) => (refuse = refused)));
   await press('access.member.accept');
@@ -251,10 +250,7 @@ test('going back with a new alias shows that an answer in flight was refused', a
 test('a removed friend gets no alias', async () => {
   const { app, cloud, hub } = await openPeople();
   await expect.poll(rows).toBe(2);
-  await press('access.friend.1');
-  const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
-  await expect.poll(name).not.toBeNull();
-  await type(name()!, 'Bob');
+  await typeAlias(1, 'Bob');
   cloud.fail('PATCH access/friends/1/status', { late: 50 });
   await press('access.member.remove');
   await press('access.confirm.submit');
