@@ -2,8 +2,8 @@ import { useContext, useInsertionEffect } from 'react';
 import { EntryContext } from '../ui/navigation/page';
 
 /**
- * Sets what runs before the address of a push, a link or the search replaces the page, even if another page covers it.
- * "Back" doesn't run it. The page stays if it resolves to false.
+ * Sets the function that runs before the address of a push, a link or the search replaces the page, even if another page
+ * covers it. "Back" doesn't call it. The page stays if it resolves to false.
  */
 export function useConfirmLeaving(confirm: () => Promise<boolean>): void {
   const entry = useContext(EntryContext);
