@@ -298,6 +298,16 @@ test.each(versions)(
   },
 );
 
+test('while the systems fail to load, a list marks the objects of its own systems', async () => {
+  const { cloud, home, lists } = startLists('v3');
+  cloud.fail('sse/devices/hierarchy', { status: 502 });
+  home.set(412, 'state.status', 0);
+  const states = lists.systemStates('devices');
+  const list = new ObjectList(lists.feeds, 'devices');
+  await list.refresh();
+  expect(states.isOffline(list.items.find(({ id }) => id === 33)!)).toBe(true);
+});
+
 test.each(versions)('%s: all objects are filtered on the phone, and follow the cloud', async (version) => {
   const { cloud, home, lists } = startLists(version);
   const list = new LightObjects(lists.feeds, { kind: 'devices', types: [0x100c000, 0x1017001] });

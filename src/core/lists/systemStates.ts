@@ -15,7 +15,7 @@ export class SystemStates {
     const feed = feeds.open({ domain: kind, tree: true }, (type, body) => {
       if (objects.apply(type, body)) this.objectsById = new Map(objects.all.map((object) => [object.id, object]));
     });
-    // The stream has logged the failure and tries again; until then no system counts as offline.
+    // The stream has logged the failure and tries again.
     feed.load().catch(() => {});
   }
 
@@ -27,8 +27,11 @@ export class SystemStates {
     return this.objectsById.get(object.systemId ?? -1);
   }
 
-  /** Whether the object's system has lost its connection to the cloud. */
+  /**
+   * Whether the object's system has lost its connection to the cloud. Until the systems have loaded, only systems in the
+   * object's own list can count as offline.
+   */
   isOffline(object: CloudObject): boolean {
-    return !object.isSystem && !!this.systemOf(object)?.isSystemOffline;
+    return !object.isSystem && (this.systemOf(object) ?? object).isSystemOffline;
   }
 }
