@@ -112,7 +112,7 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
         </Section>
       ))}
       <ProgressLine isBusy={isLoaded && isLoading} />
-      <PageEnd list={telemetry} retryId="telemetry.retry" />
+      <PageEnd list={telemetry} distance={240} retryId="telemetry.retry" />
     </div>
   );
 });
