@@ -51,7 +51,7 @@ const Note = observer(function Note({ text }: { text: string }) {
           onPress={() => setOpen(!isOpen)}
           data-testid="hint.expand"
         >
-          <Icon name="forward" size={16} />
+          <Icon name="forward" size={13} />
         </Button>
       )}
     </div>
