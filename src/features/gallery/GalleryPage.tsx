@@ -11,7 +11,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
-import { Gallery, type Sample } from './gallery';
+import { actionLooks, Gallery, type Sample } from './gallery';
 import styles from './gallery.module.css';
 import { answerRequest } from './galleryRequests';
 import { BackupSample, MenuSamples } from './OtherSamples';
@@ -44,10 +44,10 @@ export default observer(function GalleryPage() {
           {samples.map((sample) => (
             <SampleCard key={sample.object.id} sample={sample} />
           ))}
+          <BackupSample state={gallery.state} />
           {firstSample?.entry.control.kind === 'number' && (
             <Steppers object={firstSample.object} control={firstSample.entry.control} />
           )}
-          <BackupSample state={gallery.state} />
           <MenuSamples />
         </div>
       </PageFrame>
@@ -70,11 +70,14 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
   return (
     <Section look="card" title={title}>
       {action ? (
-        <ActionRow
-          object={object}
-          action={action}
-          onRun={() => void sendService(object, action).catch((failure: unknown) => showFailure(notices, failure))}
-        />
+        actionLooks(action).map((look, at) => (
+          <ActionRow
+            key={at}
+            object={object}
+            action={look}
+            onRun={() => void sendService(object, action).catch((failure: unknown) => showFailure(notices, failure))}
+          />
+        ))
       ) : (
         <SettingRow
           object={object}

@@ -210,6 +210,17 @@ const longText =
 const emergencyText =
   'Если датчик температуры отключен или неисправен, привод закроется и сразу же откроется на указанную величину. Как только датчик температуры снова начнёт передавать показания, устройство вернётся к обычному режиму управления.';
 
+const resetCaption = 'Возврат всех настроек устройства и подключённых к нему датчиков к заводским значениям';
+const resetText =
+  'Все настройки системы, список подключённых устройств, программы, расписания и контакты оповещения будут удалены без возможности восстановления. Система перезагрузится и будет недоступна несколько минут. После этого её придётся настроить заново: подключить к Wi-Fi, добавить устройства и создать программы.';
+
+/** A service action as it is, without its description, and with long texts. */
+export const actionLooks = (action: ServiceAction): ServiceAction[] => [
+  action,
+  { ...action, description: undefined },
+  { ...action, caption: resetCaption, description: resetText },
+];
+
 type Words = Pick<CatalogEntry, 'caption' | 'description'>;
 
 /** What one of the three samples shows of a control. */
