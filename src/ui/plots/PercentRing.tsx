@@ -7,9 +7,10 @@ interface PercentRingProps {
 
 const restColour = '#BDBDBD';
 
+/** Reads the text as one hexadecimal number, so that "FF" is blue. */
 function readColour(text: string): string {
   const digits = text.replace('#', '');
-  return /^[0-9a-f]{6,8}$/i.test(digits) ? `#${digits.slice(-6)}` : restColour;
+  return /^[0-9a-f]+$/i.test(digits) ? `#${digits.slice(-6).padStart(6, '0')}` : restColour;
 }
 
 /** A ring chart of percentages; the rest is grey. It is as wide as its parent. */

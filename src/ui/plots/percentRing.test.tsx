@@ -7,6 +7,7 @@ test('the shares of a ring follow one another, each in its colour', async () => 
     { percent: 20, colour: '0bc40b' },
     { percent: 30, colour: '#FF0000' },
     { percent: 10, colour: 'unknown' },
+    { percent: 5, colour: 'FF' },
   ];
   await draw(<PercentRing segments={segments} />);
   const shares = [...document.querySelectorAll('circle')].slice(1).map((circle) => {
@@ -17,5 +18,6 @@ test('the shares of a ring follow one another, each in its colour', async () => 
     ['#0bc40b', 20, 0],
     ['#FF0000', 30, 20],
     ['#BDBDBD', 10, 50],
+    ['#0000FF', 5, 60],
   ]);
 });
