@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useId } from 'react';
 import styles from './ChartSkeleton.module.css';
 
 interface ChartSkeletonProps {
@@ -25,10 +25,15 @@ export function ChartSkeleton({ kind, lanes = 1 }: ChartSkeletonProps) {
 }
 
 function Lines() {
+  const gradientId = useId();
   return (
     <svg className={styles.lines} viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
+      <linearGradient id={gradientId} gradientUnits="userSpaceOnUse" x2="0" y2="100">
+        <stop stopColor="currentColor" stopOpacity={0.22} />
+        <stop offset={1} stopColor="currentColor" stopOpacity={0} />
+      </linearGradient>
       <path className={styles.grid} d="M0 0H100M0 25H100M0 50H100M0 75H100M0 100H100" />
-      <path className={styles.area} d={`${curve}V100H0Z`} />
+      <path fill={`url(#${gradientId})`} stroke="none" d={`${curve}V100H0Z`} />
       <path className={styles.curve} d={curve} />
     </svg>
   );
