@@ -80,7 +80,7 @@ const Balance = observer(function Balance({ canRefresh }: { canRefresh?: boolean
   return (
     <div className={styles.body}>
       <div className={styles.balance} data-testid="tile.system.balance">
-        <ValueText value={balance === undefined ? undefined : writeMoney(balance)} unit="₽" size={26} />
+        <ValueText value={balance === undefined ? undefined : writeMoney(balance)} unit="₽" />
         <p>
           {catalogText('app.simBalance')} · {typeof operator === 'string' && operator ? operator : '—'}
         </p>
@@ -104,7 +104,7 @@ const Refresh = observer(function Refresh() {
         aria-label={catalogText('app.balanceRefresh')}
         data-testid="object.balance-refresh"
       >
-        <Icon name="qelvo-icon-rotate" size={16} />
+        <Icon name="qelvo-icon-rotate" size={15} />
       </Button>
     </CommandOutline>
   );
@@ -116,7 +116,7 @@ const Messages = observer(function Messages() {
   const textScale = useTileTextScale();
   const message = object.valueAt('gsm.sms.text') ?? messageOf(object);
   // The height that the lines above and the padding leave.
-  const messageHeight = height - 36 - 50 * textScale - 74 * controlScale(textScale);
+  const messageHeight = height - 45 - 50 * textScale - 78 * controlScale(textScale);
   const lines = Math.max(1, Math.floor(messageHeight / (12 * 1.4 * textScale)));
   return (
     <>
