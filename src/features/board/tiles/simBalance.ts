@@ -1,7 +1,8 @@
 import { shownLanguage } from '../../../core/texts/language';
 
 const minus = String.raw`(?:(?<![а-яёa-z])(?:минус|minus)\s*:?\s*|(?<!\d)[-−–]\s*)`;
-const amount = String.raw`(\d+(?:[.,]\d{1,2})?)`;
+/** Thousands can be separated by spaces, unless the first digits end a date or a time. */
+const amount = String.raw`((?:(?<![\d.,:])\d{1,3}(?:\s\d{3})+|\d+)(?:[.,]\d{1,2})?)`;
 const roubles = new RegExp(String.raw`(${minus})?${amount}\s*(?:[рp]уб|rub|[рpr]\.|[рpr](?![а-яёa-z])|₽)`, 'i');
 /** A negative amount counts without a currency too. */
 const debt = new RegExp(String.raw`(${minus})${amount}(?![\d.,:])`, 'i');
@@ -11,7 +12,7 @@ export function parseSimBalance(message: unknown): number | undefined {
   if (typeof message !== 'string') return undefined;
   const [, sign, digits] = roubles.exec(message) ?? debt.exec(message) ?? [];
   if (digits === undefined) return undefined;
-  const value = Number(digits.replace(',', '.'));
+  const value = Number(digits.replace(/\s/g, '').replace(',', '.'));
   return sign && value !== 0 ? -value : value;
 }
 
