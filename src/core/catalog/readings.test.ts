@@ -46,6 +46,8 @@ test('the metrics of a page inherit paths from the config, but no texts', () => 
   expect(first).toMatchObject({ addPath: 'plus', caption: '', unit: undefined, hideOnNull: true });
   expect(second).toMatchObject({ caption: 'новое', missing: 'one по-русски', targetPath: 't', hideOnNull: false });
   expect(icons).toMatchObject({ icons: [{ icon: 'faucet', equals: 2 }] });
+  const malformed = read(config, { dashboard: { metrics: ['a'] } });
+  expect(malformed.view(type, pageMetrics)).toEqual(malformed.view(type, tileMetrics));
 });
 
 test('knows which states carry a reading and which the user may rename', () => {

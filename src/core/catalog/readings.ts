@@ -1,4 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { logLine } from '../log/logLine';
 import { labelText } from '../texts/catalogTexts';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions, parseRule, type Rule } from './conditions';
@@ -81,12 +82,17 @@ export const tileMetrics: TypeView<readonly Metric[]> = {
   },
 };
 
-/** The readings of a type's page, from the page's own list if it has one. */
+/** The readings of a type's page, from the page's own list if it has a valid one. */
 export const pageMetrics: TypeView<readonly Metric[]> = {
   empty: [],
   build: (config, source) => {
-    const page = mapIn(source.entry, 'dashboard');
-    return page ? parsePage(page, config, source.text) : tileMetrics.build(config, source);
+    try {
+      const page = mapIn(source.entry, 'dashboard');
+      if (page) return parsePage(page, config, source.text);
+    } catch (error) {
+      logLine(`Catalog readings of type ${source.code}: ${error}`);
+    }
+    return tileMetrics.build(config, source);
   },
 };
 
