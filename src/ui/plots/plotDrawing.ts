@@ -76,7 +76,6 @@ export function drawGrid(
   look: PlotLook,
 ): void {
   pen.strokeStyle = look.line;
-  pen.globalAlpha = 0.5;
   pen.lineWidth = 0.5;
   pen.beginPath();
   for (const pane of [0, 1] as const) {
