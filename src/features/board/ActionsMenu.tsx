@@ -57,14 +57,14 @@ export default observer(function ActionsMenu() {
     workspaceActions.push(
       {
         id: 'dashboard.actions.rename_workspace',
-        label: translate('WorkspaceRename'),
+        label: translate('Rename'),
         icon: 'qci-widget-rename',
         isDisabled: isCreating,
         onPress: () => void renameWorkspace(navigator, dashboard, workspace.id, title),
       },
       {
         id: 'dashboard.actions.delete_workspace',
-        label: translate('WorkspaceDelete'),
+        label: translate('Delete'),
         icon: 'qelvo-icon-trash-can',
         isDisabled: isCreating,
         isDestructive: true,
@@ -82,6 +82,7 @@ export default observer(function ActionsMenu() {
         id: 'dashboard.actions',
       }}
       label={translate('Settings')}
+      isWide
       groups={[tileActions, workspaceActions]}
       below={isCreating && <ProgressLine isBusy />}
     />

@@ -70,6 +70,7 @@ const ViewPopup = observer(function ViewPopup({ button }: Pick<PopupMenuProps, '
     <PopupMenu
       button={button}
       label={translate('Widgets view')}
+      isWide
       groups={[
         workspaces.length > 1 ? workspaceEntries : [],
         viewTypes.map((view) => ({

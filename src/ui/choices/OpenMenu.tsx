@@ -9,7 +9,8 @@ import type { MenuEntry, OpenMenuProps } from './PopupMenu';
 import styles from './PopupMenu.module.css';
 
 /** The menu with its button, which replaces that of `PopupMenu` on the first press. */
-export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: OpenMenuProps) {
+export default function OpenMenu(props: OpenMenuProps) {
+  const { button, label, groups, look, isWide, below, mayOpen = () => true } = props;
   const [isOpen, setOpen] = useState(false);
   const hasOpened = useRef(false);
   // This button replaces the pressed one. It takes the focus, so that the closing menu returns it here.
@@ -25,7 +26,7 @@ export default function OpenMenu({ button, label, groups, look, below, mayOpen =
       <ButtonContext value={{ ref: openOnMount }}>{button}</ButtonContext>
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
-          <Menu className={styles.menu!} aria-label={label} data-look={look}>
+          <Menu className={styles.menu!} aria-label={label} data-look={look} data-wide={isWide}>
             {filledGroups.map((entries, at) => (
               <Fragment key={at}>
                 {at > 0 && <Separator className={styles.divider!} />}

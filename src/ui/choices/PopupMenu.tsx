@@ -26,6 +26,8 @@ export interface PopupMenuProps {
   groups: readonly (readonly MenuEntry[])[];
   /** "tinted" puts the icons first and tints the selected entry with the accent colour. */
   look?: 'tinted';
+  /** Gives the menu its greatest width, whatever its entries. */
+  isWide?: boolean;
   /** Content below the entries, such as a slider or a progress line. */
   below?: ReactNode;
   /** Called on every press. If it returns false, it has told the user why. */
