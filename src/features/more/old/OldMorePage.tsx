@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { ItemHandler } from '../../../controls/settingsForm/form';
+import { appVersion } from '../../../core/appVersion';
 import { moveOfferMessage } from '../../../core/auth/movedAccount';
 import { bind } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
 import { buildSettings } from '../../../platform/buildSettings';
 import { Button } from '../../../ui/basics/Button';
 import { LargeTitle } from '../../../ui/frames/LargeTitle';
+import { Icon } from '../../../ui/icons/Icon';
 import { lazy } from '../../../ui/navigation/lazy';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { OptionRow } from '../../../ui/rows/OptionRow';
@@ -28,6 +30,11 @@ const QrApprovalPage = lazy(() => import('../../qrSignIn/QrApprovalPage'));
 const { support, sales, help, products, privacy } = buildSettings;
 
 const picture = (name: string) => `assets/icons/${name}.svg`;
+const icon = (name: string, isBlue = false) => (
+  <span className={isBlue ? styles.blue : undefined}>
+    <Icon name={picture(name)} size={30} />
+  </span>
+);
 
 /** The "More" tab of the old cabinet. In the new one the catalog lists the items, here the code does. */
 export default observer(function OldMorePage() {
@@ -37,6 +44,7 @@ export default observer(function OldMorePage() {
   const { session, settings } = app;
   const { partnerBrand } = settings.current;
   const [hiddenMenu] = useState(() => new HiddenMenu(12));
+  useEffect(() => void app.update.check(), [app]);
   const handlers = { ...itemHandlers(services, hiddenMenu), ...oldItems(services) };
 
   const item = (name: string) => ({ name, handler: handlers[name] });
@@ -56,7 +64,7 @@ export default observer(function OldMorePage() {
           {!session.isDemo && (
             <Row
               title={translate('Telegramm_more')}
-              leading={picture('telegramm')}
+              leading={icon('telegramm')}
               onPress={() => void navigator.push(TelegramPage, {})}
               id="more.telegram"
             />
@@ -64,7 +72,7 @@ export default observer(function OldMorePage() {
           <Row
             title={translate('Tariff')}
             value={billing.currentRate?.name}
-            leading={picture('tariff')}
+            leading={icon('tariff')}
             onPress={() => void navigator.push(TariffPage, { billing })}
             id="more.tariff"
           />
@@ -73,7 +81,13 @@ export default observer(function OldMorePage() {
         </Section>
         <Section look="card" title={translate('Appearance')}>
           <AppearanceRows />
-          <ItemRow {...item('app-version')} title={translate('Application version')} svg="version" hidesChevron />
+          <Row
+            title={translate('Application version')}
+            value={appVersion}
+            leading={icon('version')}
+            onPress={() => hiddenMenu.tap()}
+            id="more.app-version"
+          />
           <ItemRow {...item('old-update')} title={translate('Update-app')} svg="update_app" hidesChevron />
           {!session.isDemo && (
             <ItemRow {...item('api-integration')} title={translate('API integration')} svg="apiIntegration" />
@@ -103,10 +117,10 @@ export default observer(function OldMorePage() {
         </Section>
         <Section look="card">
           <ItemRow {...item('feedback')} title={translate('Leave feedback')} svg="mail" />
-          <ItemRow {...item('send-log')} title={translate('Sending log file')} svg="send" />
+          <ItemRow {...item('send-log')} title={translate('Sending log file')} svg="send" isBlue />
         </Section>
         <Section look="card">
-          <ContactRow title={translate('Privacy policy')} svg="secur" action="url" target={privacy} />
+          <ContactRow title={translate('Privacy policy')} svg="secur" isBlue action="url" target={privacy} />
         </Section>
         {hiddenMenu.isOpen && (
           <Section look="card" title={translate('Debug Info')}>
@@ -133,19 +147,20 @@ interface ItemRowProps {
   title: string;
   /** The name of an SVG file. */
   svg?: string;
+  isBlue?: boolean;
   handler?: ItemHandler;
   hidesChevron?: boolean;
 }
 
 /** A row for a menu item. Hidden if its handler has neither an action nor a value. */
-const ItemRow = observer(function ItemRow({ name, title, svg, handler, hidesChevron }: ItemRowProps) {
+const ItemRow = observer(function ItemRow({ name, title, svg, isBlue, handler, hidesChevron }: ItemRowProps) {
   const { value, onPress, trailing, below } = handler ?? {};
   if (!onPress && !value) return null;
   return (
     <Row
       title={title}
       value={value?.()}
-      leading={svg && picture(svg)}
+      leading={svg && icon(svg, isBlue)}
       trailing={trailing?.()}
       below={below?.(null)}
       hidesChevron={hidesChevron}
@@ -159,12 +174,13 @@ interface ContactRowProps {
   title: ReactNode;
   /** The name of an SVG file. */
   svg: string;
+  isBlue?: boolean;
   action: string;
   target: string | undefined;
 }
 
 /** A phone number, an e-mail address or a web page. E-mail addresses can also be copied. */
-const ContactRow = observer(function ContactRow({ title, svg, action, target }: ContactRowProps) {
+const ContactRow = observer(function ContactRow({ title, svg, isBlue, action, target }: ContactRowProps) {
   const { app } = useServices();
   const openContact = contactAction(app, action, target);
   const copy = action === 'mail' ? contactAction(app, 'copy', target) : undefined;
@@ -172,11 +188,10 @@ const ContactRow = observer(function ContactRow({ title, svg, action, target }: 
   return (
     <Row
       title={title}
-      leading={picture(svg)}
+      leading={icon(svg, isBlue)}
       trailing={
         copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
       }
-      hidesChevron={!!copy}
       onPress={openContact && (() => void openContact())}
     />
   );
@@ -190,16 +205,19 @@ const AccountRow = observer(function AccountRow() {
   return (
     <Row
       title={session.isDemo ? translate('Sign in') : (admin.visitedUser ?? session.account?.email)}
-      leading={picture('Avatar')}
+      leading={<Icon name={picture('Avatar')} size={54} />}
+      hidesChevron
       trailing={
         !session.isDemo && (
-          <Button
-            kind="round"
-            icon={picture('qr')}
-            label={translate('Sign in on another device')}
-            onPress={() => void navigator.push(QrApprovalPage, {})}
-            id="more.qr"
-          />
+          <span className={styles.qr}>
+            <Button
+              kind="round"
+              icon={picture('qr')}
+              label={translate('Sign in on another device')}
+              onPress={() => void navigator.push(QrApprovalPage, {})}
+              id="more.qr"
+            />
+          </span>
         )
       }
       onPress={openProfile}
@@ -214,9 +232,7 @@ const MoveRow = observer(function MoveRow() {
   const { moveUrl } = settings.current;
   if (moveUrl === undefined || session.isDemo) return null;
   const offer = () => messages.show(moveOfferMessage(), { action: () => void login.moveTo(moveUrl) });
-  return (
-    <Row title={translate('Account migrated go')} leading={picture('new_service')} onPress={offer} id="more.move" />
-  );
+  return <Row title={translate('Account migrated go')} leading={icon('new_service')} onPress={offer} id="more.move" />;
 });
 
 const AppearanceRows = observer(function AppearanceRows() {
@@ -226,7 +242,7 @@ const AppearanceRows = observer(function AppearanceRows() {
     <>
       <OptionRow
         title={translate('Language')}
-        leading={picture('language')}
+        leading={icon('language')}
         options={[
           { value: 'system', label: translate('System language') },
           { value: 'en', label: 'English' },
@@ -240,7 +256,7 @@ const AppearanceRows = observer(function AppearanceRows() {
       />
       <OptionRow
         title={translate('Theme')}
-        leading={picture('theme')}
+        leading={icon('theme')}
         options={[
           { value: 'system', label: translate('System theme') },
           { value: 'light', label: translate('Light theme') },
