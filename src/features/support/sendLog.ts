@@ -9,10 +9,10 @@ import { serialNumbers } from './controllers';
 /** Opens the e-mail to support after a confirmation. */
 export async function confirmAndSendLog(services: Services): Promise<void> {
   const { navigator, app } = services;
-  const question = translate('sendLog.question');
   const choice = await showAlert(navigator, {
     title: translate('Sending log file'),
-    text: app.access.cabinet === 'old' ? `${question}\n\n${translate('sendLog.advice')}` : question,
+    text: translate('sendLog.question'),
+    warning: app.access.cabinet === 'old' ? translate('sendLog.advice') : undefined,
     actions: [
       { id: 'close', label: translate('Close'), isDefault: true },
       { id: 'send', label: translate('Send') },

@@ -35,12 +35,13 @@ export function DialogActions({ actions, onChoose }: DialogActionsProps) {
   );
 }
 
-export function Wording({ title, text }: { title?: string; text?: string }) {
+export function Wording({ title, text, warning }: { title?: string; text?: string; warning?: string }) {
   if (!title && !text) return null;
   return (
     <div className={styles.wording}>
       {title && <h2>{title}</h2>}
       {text && <p>{text}</p>}
+      {warning && <strong>{warning}</strong>}
     </div>
   );
 }

@@ -5,13 +5,15 @@ import styles from './dialogs.module.css';
 export interface Alert {
   title?: string;
   text?: string;
+  /** Bold, below the text. */
+  warning?: string;
   actions: Action[];
 }
 
-function AlertView({ title, text, actions, close }: Alert & { close: (id?: string) => void }) {
+function AlertView({ title, text, warning, actions, close }: Alert & { close: (id?: string) => void }) {
   return (
     <div className={`${styles.group} ${styles.alert}`}>
-      <Wording title={title} text={text} />
+      <Wording title={title} text={text} warning={warning} />
       <DialogActions actions={actions} onChoose={close} />
     </div>
   );
