@@ -35,7 +35,15 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
     case 'input-toggle':
       return <SwitchRow {...content} bound={adapted(bound, { value: value === true })} />;
     case 'select':
-      return <OptionRow {...content} bound={bound} options={options} describe={handler?.below} />;
+      return (
+        <OptionRow
+          {...content}
+          bound={bound}
+          options={options}
+          chosen={handler?.chosen?.(value ?? null)}
+          describe={handler?.below}
+        />
+      );
     case 'scheme':
       return <SchemePicker {...content} bound={bound as Bound<number>} options={options as Option<number>[]} />;
     case 'accent':
@@ -77,7 +85,7 @@ const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
   return (
     <Row
       title={<Title field={field} />}
-      description={description}
+      description={handler?.description?.() ?? description}
       leading={icon}
       value={handler?.value?.()}
       trailing={

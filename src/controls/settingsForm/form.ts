@@ -7,6 +7,10 @@ import type { Option } from '../../ui/choices/ChoiceList';
 export interface ItemHandler {
   /** The text at the end of the row. */
   value?(): string;
+  /** Replaces the catalog's description. */
+  description?(): string | undefined;
+  /** Shown instead of the name of a select's chosen option. */
+  chosen?(value: Json): ReactNode;
   trailing?(): ReactNode;
   /** Shown below each option of a select, or below the row itself. */
   below?(value: Json): ReactNode;

@@ -7,6 +7,8 @@ import { type BoundRow, PickerRow } from './PickerRow';
 
 interface OptionRowProps<T> extends BoundRow<T> {
   options: readonly Option<T>[];
+  /** Shown instead of the chosen option's name. */
+  chosen?: ReactNode;
   /** Returns the description below an option in the list. */
   describe?: (value: T) => ReactNode;
   /** The prefix of the options' test ids. */
@@ -15,7 +17,7 @@ interface OptionRowProps<T> extends BoundRow<T> {
 
 /** A row that shows the chosen option and opens the list. A value that isn't an option is shown as it is. */
 export const OptionRow = observer(function OptionRow<T>(props: OptionRowProps<T>) {
-  const { options, describe, optionId: id = 'settings.option', ...row } = props;
+  const { options, chosen, describe, optionId: id = 'settings.option', ...row } = props;
   const { title, bound } = row;
   const navigator = useNavigator();
   const { value } = bound;
@@ -32,7 +34,7 @@ export const OptionRow = observer(function OptionRow<T>(props: OptionRowProps<T>
   return (
     <PickerRow
       {...row}
-      value={options.find((option) => option.value === value)?.label ?? String(value ?? '')}
+      value={chosen ?? options.find((option) => option.value === value)?.label ?? String(value ?? '')}
       pick={() => pickOption(navigator, question)}
     />
   );

@@ -10,7 +10,8 @@ import type { HiddenMenu } from '../hiddenMenu';
 import styles from '../more.module.css';
 
 export default ({ app }: Services, hidden: HiddenMenu): ItemHandler => ({
-  value: () => appVersion,
+  value: () => (app.update.latestVersion ? '' : appVersion),
+  description: () => (app.update.latestVersion ? translate('App-update-installed', appVersion) : undefined),
   trailing: () => <VersionBadge update={app.update} />,
   onPress: () => hidden.tap(),
 });
@@ -20,13 +21,15 @@ const VersionBadge = observer(function VersionBadge({ update }: { update: AppUpd
   useEffect(() => void update.check(), [update]);
   if (!update.latestVersion) return null;
   return update.isAvailable ? (
-    <Button
-      kind="pill"
-      icon="up"
-      label={translate('App-update-available', update.latestVersion)}
-      onPress={() => void update.open()}
-      id="app_update.version"
-    />
+    <span className={styles.newer}>
+      <Button
+        kind="pill"
+        icon="up"
+        label={translate('App-update-available', update.latestVersion)}
+        onPress={() => void update.open()}
+        id="app_update.version"
+      />
+    </span>
   ) : (
     <span className={styles.latest} data-testid="app_update.latest">
       {translate('App-update-latest')}
