@@ -12,10 +12,14 @@ class LineLayout {
   /** The last `hasStatesBelow` while the page is covered, when its lines report nothing. */
   private frozenStatesBelow: boolean | undefined = undefined;
 
-  constructor(private readonly systems: () => readonly CloudObject[]) {
+  constructor(
+    private readonly systems: () => readonly CloudObject[],
+    private readonly isCompact: boolean,
+  ) {
     // Compared by value, since all lines read the names.
-    makeAutoObservable<LineLayout, 'systems' | 'namesById'>(this, {
+    makeAutoObservable<LineLayout, 'systems' | 'isCompact' | 'namesById'>(this, {
       systems: false,
+      isCompact: false,
       namesById: computed({ equals: compareStructural }),
     });
   }
@@ -31,6 +35,7 @@ class LineLayout {
 
   /** Whether the states are below the names. */
   get hasStatesBelow(): boolean {
+    if (this.isCompact) return this.textScale > 1.2;
     return this.frozenStatesBelow ?? this.overfullCount > 0;
   }
 
@@ -62,12 +67,14 @@ const LinesContext = createContext<LineLayout | undefined>(undefined);
 interface ObjectLinesProps {
   /** The controllers of the objects, which the lines name if there are several. */
   systems?: () => readonly CloudObject[];
+  /** Limits the length of the texts, so that states are below the names only with a large text size. */
+  isCompact?: boolean;
   children: ReactNode;
 }
 
 /** Wraps the card of a list whose lines share a layout. */
-export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) {
-  const [layout] = useState(() => new LineLayout(systems));
+export function ObjectLines({ systems = () => [], isCompact = false, children }: ObjectLinesProps) {
+  const [layout] = useState(() => new LineLayout(systems, isCompact));
   const wrapper = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const list = wrapper.current!.firstElementChild;
@@ -82,7 +89,7 @@ export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) 
   }, [layout]);
   return (
     <LinesContext value={layout}>
-      <div ref={wrapper} className={styles.lines}>
+      <div ref={wrapper} className={styles.lines} data-compact={isCompact || undefined}>
         {children}
       </div>
     </LinesContext>

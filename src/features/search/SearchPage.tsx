@@ -6,6 +6,7 @@ import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { LiveRegion } from '../../ui/basics/LiveRegion';
+import { endTyping } from '../../ui/fields/isTyping';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -43,10 +44,13 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
   const { isTop } = usePage();
   useEffect(() => {
     const leave = (event: KeyboardEvent) => {
-      if (isTop && event.key === 'Escape' && !event.defaultPrevented) navigator.back();
+      if (!isTop || event.key !== 'Escape' || event.isComposing) return;
+      // The field would only be cleared.
+      event.stopPropagation();
+      navigator.back();
     };
-    document.addEventListener('keydown', leave);
-    return () => document.removeEventListener('keydown', leave);
+    document.addEventListener('keydown', leave, { capture: true });
+    return () => document.removeEventListener('keydown', leave, { capture: true });
   }, [navigator, isTop]);
   const bar = (
     <>
@@ -54,7 +58,7 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
       <div className={styles.field}>
         <SearchField
           initialText={text}
-          placeholder={type === undefined ? translate('accountSearch.placeholder') : undefined}
+          placeholder={translate('accountSearch.placeholder')}
           onChange={(typed) => search.change(typed)}
           autoFocus
           id="search.input"
@@ -65,7 +69,7 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
   return (
     <PageFrame bar={bar}>
       <PullToRefresh onRefresh={() => objects.refresh()} id="search.results">
-        <div className={styles.page}>
+        <div className={styles.page} onTouchMove={endTyping}>
           <Results search={search} />
         </div>
       </PullToRefresh>
@@ -118,7 +122,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
       {objectSections.map(
         ({ key, title, found, limit }) =>
           limit > 0 && (
-            <ObjectLines key={key}>
+            <ObjectLines key={key} isCompact>
               <Section title={title} look="card">
                 {found.slice(0, limit).map((object) => (
                   <ResultRow key={object.id} search={search} object={object} onOpen={open} />
