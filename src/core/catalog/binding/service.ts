@@ -10,8 +10,9 @@ import { conditionsHold } from './values';
 /**
  * The service actions that an object offers now, such as an update or its removal.
  * @param isDebugging offers an update even if none is known
+ * @param hasAllUpdates includes the updates whose conditions don't hold
  */
-export function serviceActionsOf(object: CloudObject, isDebugging = false): ServiceAction[] {
+export function serviceActionsOf(object: CloudObject, isDebugging = false, hasAllUpdates = false): ServiceAction[] {
   const catalog = currentCatalog();
   const isProgram = typeCode(object.type).kind === programmeKind;
   const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
@@ -21,9 +22,10 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
     .view(object.type, serviceActions)
     .filter(
       ({ id, conditions }) =>
-        (id !== 'delete-device' || canRemove) &&
-        (id !== 'update-firmware' || isDebugging || isVersionKnown) &&
-        conditionsHold(object, conditions),
+        (hasAllUpdates && updates.includes(id)) ||
+        ((id !== 'delete-device' || canRemove) &&
+          (id !== 'update-firmware' || isDebugging || isVersionKnown) &&
+          conditionsHold(object, conditions)),
     );
 }
 

@@ -201,7 +201,7 @@ function modesOf(object: CloudObject): Candidate[] {
 }
 
 const servicesOf = (object: CloudObject, title: string, isDebugging: boolean): Candidate[] =>
-  serviceActionsOf(object, isDebugging).map((action) => ({
+  serviceActionsOf(object, isDebugging, true).map((action) => ({
     entry: { kind: 'service', key: `service.${action.id}`, title, action },
     mainTexts: [action.caption],
     otherTexts: [title, action.description, action.button],
