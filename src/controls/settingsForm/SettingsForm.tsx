@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { AnimatedHeight } from '../../ui/motion/AnimatedHeight';
 import { useNavigator } from '../../ui/navigation/page';
@@ -9,6 +10,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
+import { showFailure } from '../showFailure';
 import { needsDocument } from './bindField';
 import { FieldRow } from './FieldRow';
 import type { FormSection } from './form';
@@ -87,12 +89,17 @@ function groupNeighbours<T>(items: readonly T[], belongTogether: (one: T, next: 
 }
 
 const LoadFailure = observer(function LoadFailure({ document }: { document: SettingsDocument }) {
+  const { notices } = useApp();
+  const retry = async () => {
+    await document.load();
+    if (document.state === 'failed') showFailure(notices, document.error, translate('Refresh'));
+  };
   if (document.state !== 'failed' || !document.isEmpty) return null;
   return (
     <Section look="card">
       <div className={styles.failure} role="alert">
         {translate('Settings are not loaded')}
-        <RetryButton kind="plain" onRetry={() => void document.load()} id="settings.retry" />
+        <RetryButton kind="plain" onRetry={() => void retry()} id="settings.retry" />
       </div>
     </Section>
   );

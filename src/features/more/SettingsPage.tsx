@@ -91,9 +91,7 @@ const AllSections = observer(function AllSections({ tab, formSections, openTab }
   const { userSettings } = useHub();
   const refresh = async () => {
     await userSettings.load();
-    // If no settings are known at all, the form itself shows the failure.
-    if (userSettings.state === 'failed' && !userSettings.isEmpty)
-      showFailure(notices, userSettings.error, translate('Refresh'));
+    if (userSettings.state === 'failed') showFailure(notices, userSettings.error, translate('Refresh'));
   };
   const { header, sections = [], title = 'Settings' } = tab ?? {};
   return (
