@@ -15,7 +15,7 @@ export function DoneStep({ text, error, onClose, id }: DoneStepProps) {
   return (
     <div className={styles.form}>
       <p data-testid={id}>{text}</p>
-      {error && <p className={styles.error}>{error}</p>}
+      {error && <p className={styles.refusal}>{error}</p>}
       <Button kind="plain" label={translate('Close')} onPress={onClose} />
     </div>
   );

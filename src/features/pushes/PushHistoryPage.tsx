@@ -31,7 +31,9 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   return (
     <PageFrame bar={<TitleBar title={translate(isOld ? 'История Push' : 'Push history')} action={action} />}>
       {!entries && <Skeleton kind="cards" />}
-      {entries?.length === 0 && <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />}
+      {!isOld && entries?.length === 0 && (
+        <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />
+      )}
       {!!entries?.length && (
         <ol className={styles.cards}>
           {entries.map((entry, at) => (

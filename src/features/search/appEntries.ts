@@ -40,9 +40,9 @@ export function pageEntries({ app, navigator }: Services, sections: readonly Sea
   );
   const settings = translate('Settings');
   return [
-    ...tabs.map(({ key, label }) => ({
+    ...tabs.map(({ key, label, title = label }) => ({
       key: `tab.${key}`,
-      title: menuText(label),
+      title: menuText(title),
       keywords: tabWords[key],
       open: () => void navigator.leaveFor(`/${key}`),
     })),
