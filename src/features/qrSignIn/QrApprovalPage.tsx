@@ -3,14 +3,13 @@ import { tellCameraRefusal } from '../../controls/addDevice/scanLabel';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { showAlert } from '../../ui/dialogs/showAlert';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { BackButton } from '../../ui/navigation/BackButton';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useFailureNotice } from '../../ui/useFailureNotice';
+import { confirmSignIn } from './confirmSignIn';
 import { QrApproval } from './qrApproval';
 import styles from './qrSignIn.module.css';
 
@@ -54,15 +53,3 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
     </PageFrame>
   );
 });
-
-async function confirmSignIn(navigator: AppNavigator): Promise<boolean> {
-  const choice = await showAlert(navigator, {
-    title: translate('Allow sign-in on another device?'),
-    text: translate('Only confirm a QR code displayed on a device you trust.'),
-    actions: [
-      { id: 'cancel', label: translate('Cancel') },
-      { id: 'allow', label: translate('Allow sign-in'), isDefault: true },
-    ],
-  });
-  return choice === 'allow';
-}

@@ -4,6 +4,7 @@ import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { appVersion } from '../../../core/appVersion';
 import { moveOfferMessage } from '../../../core/auth/movedAccount';
 import { bind } from '../../../core/bound';
+import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
 import { buildSettings } from '../../../platform/buildSettings';
 import { Button } from '../../../ui/basics/Button';
@@ -25,7 +26,6 @@ import { oldItems } from './oldItems';
 const ProfilePage = lazy(() => import('./ProfilePage'));
 const TelegramPage = lazy(() => import('./TelegramPage'));
 const TariffPage = lazy(() => import('../../billing/old/TariffPage'));
-const QrApprovalPage = lazy(() => import('../../qrSignIn/QrApprovalPage'));
 
 const { support, sales, help, products, privacy } = buildSettings;
 
@@ -201,6 +201,11 @@ const ContactRow = observer(function ContactRow({ title, svg, isBlue, action, ta
 const AccountRow = observer(function AccountRow() {
   const { app, navigator } = useServices();
   const { session, admin } = app;
+  const [scanner] = useState(() => new TaskRunner());
+  const scan = async () => {
+    const { scanSignIn } = await import('../../qrSignIn/scanSignIn');
+    await scanSignIn({ app, navigator });
+  };
   const openProfile = () => void (session.isDemo ? session.signOut('user') : navigator.push(ProfilePage, {}));
   return (
     <Row
@@ -214,7 +219,8 @@ const AccountRow = observer(function AccountRow() {
               kind="round"
               icon={picture('qr')}
               label={translate('Sign in on another device')}
-              onPress={() => void navigator.push(QrApprovalPage, {})}
+              isBusy={scanner.isRunning}
+              onPress={() => void scanner.run(scan)}
               id="more.qr"
             />
           </span>
