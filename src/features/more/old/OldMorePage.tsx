@@ -8,11 +8,12 @@ import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
 import { buildSettings } from '../../../platform/buildSettings';
 import { Button } from '../../../ui/basics/Button';
+import type { Option } from '../../../ui/choices/ChoiceList';
 import { LargeTitle } from '../../../ui/frames/LargeTitle';
 import { Icon } from '../../../ui/icons/Icon';
 import { lazy } from '../../../ui/navigation/lazy';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { OptionRow } from '../../../ui/rows/OptionRow';
+import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
@@ -23,6 +24,7 @@ import { itemHandlers } from '../itemHandlers';
 import styles from '../more.module.css';
 import { oldItems } from './oldItems';
 
+const OptionPage = lazy(() => import('./OptionPage'));
 const ProfilePage = lazy(() => import('./ProfilePage'));
 const TelegramPage = lazy(() => import('./TelegramPage'));
 const TariffPage = lazy(() => import('../../billing/old/TariffPage'));
@@ -246,7 +248,7 @@ const AppearanceRows = observer(function AppearanceRows() {
   const { current } = settings;
   return (
     <>
-      <OptionRow
+      <ChoiceRow
         title={translate('Language')}
         leading={icon('language')}
         options={[
@@ -260,7 +262,7 @@ const AppearanceRows = observer(function AppearanceRows() {
         )}
         id="more.language"
       />
-      <OptionRow
+      <ChoiceRow
         title={translate('Theme')}
         leading={icon('theme')}
         options={[
@@ -275,5 +277,18 @@ const AppearanceRows = observer(function AppearanceRows() {
         id="more.theme"
       />
     </>
+  );
+});
+
+const ChoiceRow = observer(function ChoiceRow({ options, ...row }: BoundRow<string> & { options: Option<string>[] }) {
+  const { navigator } = useServices();
+  const { title, bound } = row;
+  const { value } = bound;
+  return (
+    <PickerRow
+      {...row}
+      value={options.find((option) => option.value === value)?.label}
+      pick={() => navigator.push(OptionPage, { title, options, value })}
+    />
   );
 });
