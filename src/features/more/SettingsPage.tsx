@@ -44,8 +44,9 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   useLayoutEffect(() => userSettings.setDefaults(defaultsIn(tab)), [userSettings, tab]);
   // Runs each time that the tab is shown.
   useEffect(() => {
+    if (userSettings.state !== 'loading') void userSettings.load();
     if (catalogs.pointerAddress) void catalogs.check(catalogs.pointerAddress);
-  }, [catalogs]);
+  }, [catalogs, userSettings]);
 
   const isMet = (word: string) => (word === 'hidden-menu' ? hiddenMenu.isOpen : menuCondition(app, word));
   const formSections = (sections: readonly MenuSection[]) =>
