@@ -196,6 +196,7 @@ const TemplateHeader = observer(function TemplateHeader(props: TemplateHeaderPro
       />
       {!canOrderReport(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
       <Button
+        icon="qci-analytics"
         label={catalogText('app.analyticsCreateReport')}
         isDisabled={!canOrder}
         onPress={onOrder}

@@ -35,6 +35,7 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
   return (
     <div className={styles.cards}>
       <div className={styles.inset}>
+        <p className={styles.hint}>{catalogText('app.analyticsObjectsHint')}</p>
         <Button
           kind="plain"
           icon="plus"
@@ -43,9 +44,7 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
           onPress={() => void addObjects()}
           id="analytics.objects.add"
         />
-        <p className={styles.hint}>
-          {catalogText(objects.length ? 'app.analyticsObjectsHint' : 'controllers.analyticsTemplate.noObjects')}
-        </p>
+        {!objects.length && <p className={styles.hint}>{catalogText('controllers.analyticsTemplate.noObjects')}</p>}
       </div>
       {objects.map((object) => (
         <Section key={object.id} look="card">
