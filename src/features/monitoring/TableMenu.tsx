@@ -87,7 +87,11 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFullScreen 
         label: translate('Monitoring'),
         id: 'monitoring.menuButton',
       }}
-      groups={[tableEntries, tables.hasMore ? [loadMoreEntry] : [], editEntries, onFullScreen ? [fullScreenEntry] : []]}
+      groups={[
+        tables.hasMore ? [...tableEntries, loadMoreEntry] : tableEntries,
+        editEntries,
+        onFullScreen ? [fullScreenEntry] : [],
+      ]}
       below={<ScaleRow monitoring={monitoring} />}
     />
   );
