@@ -17,7 +17,7 @@ export const Description = observer(function Description({ text, isLocked, whyNo
   if (!text && !isLocked) return null;
   return (
     <div className={styles.description}>
-      {text && <Note text={text} />}
+      {text && <Note key={text} text={text} />}
       {isLocked && (
         <p className={styles.lock}>
           <Icon name="qci-lock" size={22} />
@@ -39,7 +39,7 @@ const Note = observer(function Note({ text }: { text: string }) {
     );
     resizeObserver.observe(note.current!);
     return () => resizeObserver.disconnect();
-  }, [isOpen, text]);
+  }, [isOpen]);
   return (
     <div className={styles.note} data-open={isOpen || undefined} data-long={isLong || undefined}>
       <p ref={note}>{text}</p>
