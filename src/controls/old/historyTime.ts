@@ -1,14 +1,12 @@
-import { historyLength, type HistoryTime, type OldHistory } from '../../core/charts/old/oldHistory';
+import type { HistoryTime, OldHistory } from '../../core/charts/old/oldHistory';
 import { intervalPresets } from '../../core/model/old/choices';
 import { twoDigits } from '../../core/texts/dateText';
 import { translate } from '../../core/texts/translate';
-import { pickOption } from '../../ui/choices/pickOption';
+import { showActions } from '../../ui/dialogs/showActions';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
 const PeriodPage = lazy(() => import('./PeriodPage'));
-
-const hour = 3_600_000;
 
 /** Such as "01.03.24 - 05.03.24". */
 export function daysText(from: Date, to: Date): string {
@@ -17,23 +15,28 @@ export function daysText(from: Date, to: Date): string {
   return `${text(from)} - ${text(to)}`;
 }
 
-export function historyTimeText(time: HistoryTime): string {
-  return 'from' in time
-    ? daysText(time.from, time.to)
-    : translate((intervalPresets[time.scale] ?? intervalPresets[1]!).name);
+/** The periods of a small history, by their index in `intervalPresets`. */
+const smallPeriods = [
+  { scale: 1, name: '1 hour' },
+  { scale: 2, name: '3 hours' },
+  { scale: 3, name: '12 hours' },
+  { scale: 4, name: 'Сутки' },
+  { scale: 5, name: '3 суток' },
+  { scale: 6, name: 'Неделя' },
+];
+
+export function historyTimeText(time: HistoryTime, isSmall = false): string {
+  if ('from' in time) return daysText(time.from, time.to);
+  const smallPeriod = smallPeriods.find(({ scale }) => isSmall && scale === time.scale);
+  return translate(smallPeriod?.name ?? (intervalPresets[time.scale] ?? intervalPresets[1]!).name);
 }
 
 /** Lets the user choose the time of a history; a small one offers from an hour to a week. */
 export async function pickHistoryTime(navigator: AppNavigator, history: OldHistory): Promise<HistoryTime | undefined> {
-  const { time, isSmall } = history;
-  if (!isSmall) return navigator.push(PeriodPage, time);
-  const scale = await pickOption(navigator, {
-    title: translate('Период'),
-    options: intervalPresets
-      .map(({ name }, value) => ({ value, label: translate(name) }))
-      .filter(({ value }) => historyLength(value) >= hour && historyLength(value) <= 7 * 24 * hour),
-    value: 'scale' in time ? time.scale : undefined,
-    id: 'history.period',
+  if (!history.isSmall) return navigator.push(PeriodPage, history.time);
+  const id = await showActions(navigator, {
+    actions: smallPeriods.map(({ scale, name }) => ({ id: `history.period.${scale}`, label: translate(name) })),
+    cancelLabel: translate('Cancel'),
   });
-  return scale === undefined ? undefined : { scale };
+  return id === undefined ? undefined : { scale: Number(id.split('.').at(-1)) };
 }

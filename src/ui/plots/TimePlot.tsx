@@ -30,6 +30,8 @@ export interface PlotScale {
   colour?: string;
   /** 0 for the upper pane, 1 for the lower one. */
   pane: 0 | 1;
+  /** The grid lines with their labels, if they don't begin at `min`. */
+  grid?: readonly { value: number; label: string }[];
 }
 
 /** Coloured spans of time between two heights, as fractions of the plot's height from its bottom. */

@@ -41,7 +41,8 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const takenWidths = { 0: [0, 0], 1: [0, 0] };
   const scaleCounts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
-    const labels = scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
+    const labels =
+      scale.grid?.map(({ label }) => label) ?? scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = scaleCounts[scale.pane]++ % 2 === 1;
@@ -107,7 +108,9 @@ export function drawStrips(
 
 function gridHeights(scale: PlotScale, scales: readonly PlotScale[], { top, height }: PlotArea): number[] {
   const [low, high] = paneOf(scale.pane, scales, height);
-  const count = Math.min(Math.max(Math.round((scale.max - scale.min) / scale.step), 1), 100);
+  const { min, max, grid } = scale;
+  if (grid) return grid.map(({ value }) => top + height * (1 - low - ((high - low) * (value - min)) / (max - min)));
+  const count = Math.min(Math.max(Math.round((max - min) / scale.step), 1), 100);
   return Array.from({ length: count + 1 }, (_, index) => top + height * (1 - low - ((high - low) * index) / count));
 }
 

@@ -24,13 +24,13 @@ interface LegendOptions {
 
 const noValueText = '-';
 
-/** Describes the lines: values first, then states; the boiler's errors come last in each group. */
+/** Describes the lines: on large cards values first, then states; the boiler's errors come last in each group. */
 export function historyLegend(lines: readonly ShownLine[], options: LegendOptions): HistoryEntry[] {
   const isLast = ({ index }: ShownLine) => index === boilerErrorLine;
   const inOrder = [...lines].sort(
     (one, other) => Number(hasStates(one)) - Number(hasStates(other)) || Number(isLast(one)) - Number(isLast(other)),
   );
-  return inOrder.filter(hasEntry).map((line) => legendEntry(line, options));
+  return (options.isSmall ? lines : inOrder).filter(hasEntry).map((line) => legendEntry(line, options));
 }
 
 /** A line of errors has an entry once there was an error. */

@@ -309,6 +309,30 @@ test('an object without lines of its own shows what the cloud has', async () => 
   expect(legend(history)).toEqual(['Value 3: 21.5°']);
 });
 
+test('a small card has a scale of its own, and shows two weeks at most', async () => {
+  const points: Point[] = [
+    [noon - hour, 0],
+    [noon, 24],
+  ];
+  const state = { type: 7 };
+  const states: Point[] = [[noon - hour, 1, state]];
+  const { history, asked } = make({ cloud_type: 353 }, () => ({
+    7: { charts: [chart(1, 1, points), chart(2, 1, states), chart(3, 1, states)] },
+  }));
+  await history.loadTime({ scale: 6 });
+  const { scales, strips } = history.picture!;
+  expect(scales).toMatchObject([{ min: -6.5, max: 24 }]);
+  expect(scales[0]!.grid!.map(({ label }) => label)).toEqual(['0°', '10°', '20°']);
+  const lanes = strips.map(({ low, high }) => [low, high].map((height) => (height * 30.5 - 6.5).toFixed(1)));
+  expect(lanes).toEqual([
+    ['-2.6', '-0.6'],
+    ['-5.2', '-3.2'],
+  ]);
+  await history.loadEarlier();
+  await history.loadEarlier();
+  expect(asked.map(({ timestamp_raraz: from }) => (noon - Number(from)) / 24 / hour)).toEqual([7, 14]);
+});
+
 test('the main axis has whole steps and room for the lanes', () => {
   expect([valueAxis(12, 15, 0), valueAxis(3, 17, 0), valueAxis(20, 26, 2), valueAxis(0, 12_346, 0)]).toEqual([
     { min: 12, max: 15, step: 0.5 },

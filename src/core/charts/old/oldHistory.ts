@@ -9,7 +9,7 @@ import type { ObjectHolder } from '../../objects/old/objectHolder';
 import { Turns } from '../../turns';
 import { type HistoryPlan, historyPlan } from './historyPlan';
 import { type HistoryEntry, historyLegend } from './legend';
-import { drawHistory, type HistoryPicture } from './picture';
+import { drawHistory, drawSmallHistory, type HistoryPicture } from './picture';
 import { fetchSampledLines, fetchStoredLines, joinReadings, type RecordedLine } from './readings';
 import { type ShownLine, shownLinesOf } from './shownLine';
 
@@ -90,14 +90,9 @@ export class OldHistory {
   /** Undefined until the first data have arrived. */
   get picture(): HistoryPicture | undefined {
     const { data, plan, hiddenIds } = this;
-    return (
-      data &&
-      drawHistory(
-        this.shownLines.filter(({ id }) => !hiddenIds.has(id)),
-        data.to,
-        plan,
-      )
-    );
+    if (!data) return undefined;
+    const visibleLines = this.shownLines.filter(({ id }) => !hiddenIds.has(id));
+    return plan.isSmall ? drawSmallHistory(visibleLines, data.to) : drawHistory(visibleLines, data.to, plan);
   }
 
   /** Never rejects; `state` tells the result. A response for a previously chosen time is dropped. */
@@ -139,17 +134,24 @@ export class OldHistory {
     };
   }
 
-  /** Adds as much earlier time as is shown, at most two weeks. Rejects if the request fails; it can be repeated. */
+  /**
+   * Adds as much earlier time as is shown, at most two weeks. A small card adds one period, and shows two weeks at most.
+   * Rejects if the request fails; it can be repeated.
+   */
   async loadEarlier(): Promise<void> {
-    const { data, isLoadingEarlier } = this;
-    if (!data || isLoadingEarlier) return;
-    const length = Math.min(data.to - data.from, maxEarlierTime);
-    const versionBefore = this.version;
+    const { data, time, state, isLoadingEarlier } = this;
+    if (!data || state === 'loading' || isLoadingEarlier) return;
+    const shownTime = data.to - data.from;
+    const length =
+      this.isSmall && 'scale' in time
+        ? Math.min(historyLength(time.scale), maxEarlierTime - shownTime)
+        : Math.min(shownTime, maxEarlierTime);
+    if (length <= 0) return;
+    const turn = this.turns.next();
     runInAction(() => (this.isLoadingEarlier = true));
     try {
-      const earlier = await this.fetchLines(data.from - length, data.from);
-      const isOver = versionBefore !== this.version;
-      if (!isOver)
+      const earlier = await retryInForeground(() => this.fetchLines(data.from - length, data.from), turn);
+      if (!turn.isOver)
         this.updateData((now) => ({ ...now, from: now.from - length, lines: joinLines(earlier, now.lines) }));
     } finally {
       runInAction(() => (this.isLoadingEarlier = false));
@@ -232,7 +234,7 @@ export class OldHistory {
       const newLines = await this.fetchLines(Math.max(Math.min(data.to, ...lastTimes), data.from), to);
       if (version !== this.version) return;
       this.updateData((now) => {
-        const from = isFixed ? now.from : now.from + to - now.to;
+        const from = isFixed || this.isSmall ? now.from : now.from + to - now.to;
         return { from, to, lines: linesSince(from, joinLines(now.lines, newLines)) };
       });
     } catch (failure) {

@@ -28,6 +28,8 @@ export interface HistoryScale {
   unit?: string;
   colour?: string;
   pane: 0;
+  /** The grid lines with their labels, if they don't begin at `min`. */
+  grid?: readonly { value: number; label: string }[];
 }
 
 /** The states of one line; `low` and `high` are fractions of the plot's height. */
@@ -70,6 +72,34 @@ export function drawHistory(shownLines: readonly ShownLine[], end: number, fixed
       .map((line) => plotLine(line, scaleNames.indexOf(line.look.scale))),
     scales: [...scales.values()],
     strips: [...tallStrips, ...laneStrips],
+  };
+}
+
+/** Lays out the lines of a small card: all on one scale in degrees, with a lane below it for each line of states. */
+export function drawSmallHistory(shownLines: readonly ShownLine[], end: number): HistoryPicture {
+  const lines = shownLines.filter(({ readings }) => readings.length);
+  const stateLines = lines.filter(hasStates);
+  const valueLines = lines.filter((line) => !hasStates(line));
+  const [least, most] = extremesOf(valueLines);
+  const low = least > most ? 0 : Math.floor(least);
+  const high = Math.max(low + 2, Math.ceil(most));
+  const laneSize = (high - low) / 12;
+  const laneDistance = 1.3 * laneSize;
+  const min = low - (stateLines.length && laneDistance * (stateLines.length + 0.5));
+  const heightOf = (value: number) => (value - min) / (high - min);
+  const step = smallGridSteps.find(([largestRange]) => high - low <= largestRange)![1];
+  const first = Math.ceil(min / step);
+  const grid = Array.from({ length: Math.floor(high / step) - first + 1 }, (_, index) => {
+    const value = (first + index) * step;
+    return { value, label: value < low ? '' : `${value}°` };
+  });
+  return {
+    lines: valueLines.map((line) => plotLine(line, 0)),
+    scales: [{ min, max: high, step, pane: 0, grid }],
+    strips: stateLines.map((line, index) => {
+      const bottom = low - laneDistance * (index + 1);
+      return { spans: stateSpansOf(line, end), low: heightOf(bottom), high: heightOf(bottom + laneSize) };
+    }),
   };
 }
 
@@ -139,6 +169,13 @@ const gridSteps: readonly [largestRange: number, step: number][] = [
   [20, 2.5],
   [25, 5],
   [100, 10],
+];
+
+const smallGridSteps: typeof gridSteps = [
+  [5, 1],
+  [20, 5],
+  [50, 10],
+  [Infinity, 20],
 ];
 
 /** The number of which the ends of an axis are multiples. */

@@ -68,11 +68,13 @@ export async function fetchStoredLines(
   };
   const path = 'v1/history/static_charts_val';
   const response = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
-  return query.objects.flatMap((object) =>
+  const lines = query.objects.flatMap((object) =>
     mapsAt(['charts'], response[object])
       .map((line) => readStoredLine(object, line, isForSmallCard))
       .filter((line) => line !== undefined),
   );
+  // Of two lines with the same number, the later one counts.
+  return [...new Map(lines.map((line) => [`${line.object}-${line.index}`, line])).values()];
 }
 
 function readStoredLine(object: number, line: JsonMap, isForSmallCard: boolean): RecordedLine | undefined {

@@ -50,7 +50,12 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
   return (
     <Section title={heading} look="card">
       {(isChartShown || !history.isSmall) && (
-        <Row title={title} value={historyTimeText(history.time)} onPress={() => void pickTime()} id="history.time" />
+        <Row
+          title={title}
+          value={historyTimeText(history.time, history.isSmall)}
+          onPress={() => void pickTime()}
+          id="history.time"
+        />
       )}
       {isChartShown ? (
         <HistoryChart history={history} />

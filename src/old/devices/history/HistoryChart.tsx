@@ -72,7 +72,7 @@ export const HistoryBody = observer(function HistoryBody({
   const themedPicture = useMemo(() => picture && toThemeColours(picture, theme.isDark), [picture, theme.isDark]);
   useEffect(() => history.follow(foreground), [history, foreground]);
   return (
-    <div className={styles.body} data-full={isFull || undefined}>
+    <div className={styles.body} data-full={isFull || undefined} data-small={history.isSmall || undefined}>
       <HistoryLegend history={history} moment={moment} />
       <div className={styles.plot}>
         {themedPicture ? (

@@ -12,11 +12,13 @@ interface HistoryLegendProps {
   moment?: number;
 }
 
-/** The legend of a history: values above, states below. A tap hides a line or shows it again. */
+/** The legend of a history, on large cards values above and states below. A tap hides a line or shows it again. */
 export const HistoryLegend = observer(function HistoryLegend({ history, moment }: HistoryLegendProps) {
   const { theme } = useApp();
   const entries = history.legendAt(moment);
-  const groups = [entries.filter(({ isStates }) => !isStates), entries.filter(({ isStates }) => isStates)];
+  const groups = history.isSmall
+    ? [entries]
+    : [entries.filter(({ isStates }) => !isStates), entries.filter(({ isStates }) => isStates)];
   return (
     <div className={styles.legend}>
       {groups.map(
