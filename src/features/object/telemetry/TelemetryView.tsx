@@ -86,7 +86,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
   return (
     <>
       <Chips chips={chips.filter((chip) => chip !== false)} />
-      <p className={styles.period}>{periodText(period)}</p>
+      <p className={styles.period}>{periodText(period, '-')}</p>
     </>
   );
 });
@@ -103,7 +103,11 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
   return (
     <div className={styles.list} data-testid="telemetry.list">
       {!isLoaded && !failure && <Skeleton kind="cards" />}
-      {isLoaded && !rows.length && !failure && <EmptyState icon="ChartLine" title={translate('No data')} />}
+      {isLoaded && !rows.length && !failure && (
+        <div data-testid="telemetry.empty">
+          <EmptyState icon="ChartLine" title={translate('No data')} />
+        </div>
+      )}
       {Array.from(rowsByDay, ([day, rowsOfDay]) => (
         <Section key={day} look="card" title={day}>
           {rowsOfDay.map((row) => (
@@ -112,7 +116,7 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
         </Section>
       ))}
       <ProgressLine isBusy={isLoaded && isLoading} />
-      <PageEnd list={telemetry} distance={240} retryId="telemetry.retry" />
+      <PageEnd list={telemetry} distance={240} failureTitle={translate('Error')} retryId="telemetry.retry" />
     </div>
   );
 });
