@@ -3,6 +3,7 @@ import type { Bound } from '../../bound';
 import type { JsonMap } from '../../json/json';
 import { mergeChanges } from '../../json/merge';
 import { readJsonPath } from '../../json/read';
+import type { ObjectRecord } from '../../model/old/records/objectRecord';
 import { NotificationProgrammeRecord, PhoneUserRecord } from '../../model/old/records/programmes';
 import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
@@ -86,7 +87,8 @@ const flagsOf = (user: PhoneUser) => ({
   scurity_sms: Number(user.hasSecurityTexts),
 });
 
-export function removePhoneUser(holder: ObjectHolder, slot: number): Promise<boolean> {
-  const values = { [slotPath(slot)]: null };
-  return holder.change(values, 'delete_phone_notification_program_3x_system', { number: slot });
+/** Removes a person, unless somebody else has the place by now. */
+export async function removePhoneUser(holder: ObjectHolder, { id, name }: Pick<ObjectRecord, 'id' | 'name'>) {
+  if (!phoneUsersOf(holder).some((user) => user.slot === id && user.name === name)) return;
+  await holder.change({ [slotPath(id)]: null }, 'delete_phone_notification_program_3x_system', { number: id });
 }

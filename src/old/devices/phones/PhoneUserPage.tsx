@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
-import { removePhoneUser } from '../../../core/objects/old/phoneUsers';
+import { phoneUsersOf, removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { useTyping } from '../../../ui/fields/useTyping';
@@ -36,6 +36,8 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
   }, [isGone, close]);
 
   const remove = async () => {
+    const user = phoneUsersOf(holder).find((other) => other.slot === slot);
+    if (!user) return;
     setConfirming(true);
     await confirm(navigator, {
       title: translate('Remove user?'),
@@ -43,7 +45,7 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
       confirmText: translate('Remove'),
       isDestructive: true,
       id: 'phones.remove',
-      run: async () => void (await removePhoneUser(holder, slot)),
+      run: () => removePhoneUser(holder, user),
       errorText: refusalText,
     });
     setConfirming(false);

@@ -19,7 +19,7 @@ export default observer(function PhoneUsersPage({ holder }: HolderProps) {
       items={() => phoneUsersOf(holder)}
       onAdd={isFull ? undefined : () => void navigator.push(NewPhoneUserPage, { holder })}
       onPress={({ id, name }) => void navigator.push(PhoneUserPage, { holder, slot: id }, { title: name })}
-      onRemove={async ({ id }) => void (await removePhoneUser(holder, id))}
+      onRemove={(user) => removePhoneUser(holder, user)}
       noun={translate('phones.user')}
       refresh={() => holder.reloadForUser()}
     />

@@ -151,6 +151,15 @@ test("a new phone user doesn't take a slot that was freed here, but has been fil
   await expect.poll(commands).toMatchObject([[expect.anything(), { number: 1, name: 'Gleb' }]]);
 });
 
+test('nobody is removed if another phone gives the slot to somebody else while the user confirms', async () => {
+  const { home, holder, commands } = await open({ usr_tel: { 0: user('Otto', '+79001234567') } });
+  for (const id of ['notices.users', 'object.0', 'phones.removeUser']) await press(id);
+  home.set(programme, 'config.usr_tel.0', user('Vera', '+79007654321'));
+  await step(() => holder.reload());
+  await press('phones.remove.confirm');
+  expect(commands()).toEqual([]);
+});
+
 test.each([
   ['while the app is hidden', false],
   ['after a slow response', true],
