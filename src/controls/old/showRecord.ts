@@ -16,13 +16,14 @@ const ObjectWindow = lazy(() => import('../../old/devices/ObjectWindow'));
 /** Preloads the code of the object window. */
 export const prepareRecordWindow = () => void ObjectWindow.load()?.catch(() => undefined);
 
-/** Opens an object of the old cabinet; resolves when the user leaves it. */
+/** Opens an object of the old cabinet; resolves when the user leaves it. With a title, it is a page of some settings. */
 export async function showRecord(
   navigator: AppNavigator,
   record: ObjectRecord,
   Content?: ComponentType<HolderProps>,
+  title?: string,
 ): Promise<void> {
-  await navigator.push(ObjectWindow, { record, Content }, { title: record.name });
+  await navigator.push(ObjectWindow, { record, Content, title }, { title: title ?? record.name });
 }
 
 /** Opens an object from a list; resolves when the user is back. */

@@ -29,6 +29,8 @@ interface ObjectWindowProps {
   record: ObjectRecord;
   /** Replaces the view of the object's kind. */
   Content?: ComponentType<HolderProps>;
+  /** Replaces the object's name, for a page of some of its settings. */
+  title?: string;
   close: () => void;
 }
 
@@ -42,7 +44,12 @@ export default function ObjectWindow(props: ObjectWindowProps) {
 }
 
 /** Polls the cloud for the object while the page is open. */
-const RecordWindow = observer(function RecordWindow({ record: listedRecord, Content, close }: ObjectWindowProps) {
+const RecordWindow = observer(function RecordWindow({
+  record: listedRecord,
+  Content,
+  title,
+  close,
+}: ObjectWindowProps) {
   const services = useServices();
   const { navigator } = services;
   const { objects, removal } = services.hub;
@@ -74,7 +81,7 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
     if (await navigator.push(EditPage, { holder })) close();
   };
   const isKnownKind = kindOf(record).kindNames.length > 0;
-  const action = isKnownKind && (
+  const action = isKnownKind && !title && (
     <Button kind="text" label={translate('Change')} onPress={() => void openEditor()} id="object.change" />
   );
 
@@ -86,10 +93,10 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
       <MissingSettings initialLoad={initialLoad} />
     );
   return (
-    <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
+    <PageFrame bar={<TitleBar title={title ?? holder.name} action={action} />}>
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
-        {record.systemName && record.systemId !== record.id && (
+        {!title && record.systemName && record.systemId !== record.id && (
           <p className={styles.controller} data-testid="object.controller">
             {[record.systemName, record.systemIdent].filter(Boolean).join(' · ')}
           </p>

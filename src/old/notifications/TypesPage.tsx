@@ -16,6 +16,7 @@ import styles from './notifications.module.css';
 
 const PushSettingsPage = lazy(() => import('./PushSettingsPage'));
 const MailPage = lazy(() => import('./MailPage'));
+const PhonesOfSystem = lazy(() => import('../devices/phones/PhonesOfSystem'));
 
 const programmeGroup = 10;
 
@@ -34,7 +35,7 @@ export default observer(function TypesPage({ systems }: { systems: readonly Syst
       if (!isShown()) return;
       const programmes = items.map((json) => parseObjectRecord(json));
       const programme = programmes.find((record) => isKind(record, 'notification'));
-      if (programme) void showRecord(navigator, programme);
+      if (programme) void showRecord(navigator, programme, PhonesOfSystem, translate('SMS and phone calls'));
       else notices.show({ title: translate('notifications.noPhones'), tone: 'neutral' });
     } catch (failure) {
       showRefusal(notices, failure);

@@ -44,8 +44,25 @@ const recallCounts: typeof reportIntervals = [
   [5, 'recall 5 times'],
 ];
 
+/** The programme that calls people and sends them text messages. */
+export default observer(function NotificationProgramme({ holder }: HolderProps) {
+  const notices = bindPhoneNotices(holder);
+  return (
+    <>
+      <StateHead holder={holder} onPress={() => notices.set(!notices.value)} id="notices.state" />
+      <PhoneNotices holder={holder} hasObjectRows />
+      <JournalSection holder={holder} />
+    </>
+  );
+});
+
+interface PhoneNoticesProps extends HolderProps {
+  /** Adds the rows that all programmes have. */
+  hasObjectRows?: boolean;
+}
+
 /** The settings of a controller's calls and text messages: their times, and the people who get them. */
-export default observer(function PhoneNotices({ holder }: HolderProps) {
+export const PhoneNotices = observer(function PhoneNotices({ holder, hasObjectRows }: PhoneNoticesProps) {
   const navigator = useNavigator();
   const { record } = holder;
   const notices = bindPhoneNotices(holder);
@@ -73,10 +90,9 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
   };
   return (
     <>
-      <StateHead holder={holder} onPress={() => notices.set(!notices.value)} id="notices.state" />
       <Section title={translate('Global')} look="card">
         <SwitchRow title={translate('Notifictaions')} bound={notices} needsConnection id="notices.cfg_gnotif" />
-        <FavoriteRow holder={holder} />
+        {hasObjectRows && <FavoriteRow holder={holder} />}
         {choiceRow('Autoinfo', 'cfg_alive', reportIntervals)}
         {choiceRow('Recall', 'cfg_recal', recallCounts)}
         <SwitchRow
@@ -92,7 +108,7 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
           onPress={() => void pickTime()}
           id="notices.cfg_atime"
         />
-        <AccessRow holder={holder} />
+        {hasObjectRows && <AccessRow holder={holder} />}
       </Section>
       <Section title={translate('User list')} look="card">
         <Row
@@ -103,7 +119,6 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
           id="notices.users"
         />
       </Section>
-      <JournalSection holder={holder} />
     </>
   );
 });
