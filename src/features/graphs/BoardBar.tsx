@@ -41,7 +41,7 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
             items={[
               {
                 label: translate('Delete'),
-                kind: 'danger',
+                kind: 'main',
                 onPress: () => step.answer(true),
                 id: 'graphs.boards.confirmRemove',
               },
