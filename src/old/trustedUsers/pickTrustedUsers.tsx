@@ -34,6 +34,9 @@ export async function pickTrustedUsers(navigator: AppNavigator, save: SaveUsers)
   return savedUsers;
 }
 
+/** The picker usually gets all users at once. */
+const usersPerRequest = 1000;
+
 interface UserPickerProps {
   save: SaveUsers;
   close: () => void;
@@ -43,7 +46,7 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
   const [chosenUsers, setChosenUsers] = useState<readonly TrustedUser[]>([]);
-  const list = useHolder(() => new UserList(app, (start) => oldSharing.trustedUsers(start)));
+  const list = useHolder(() => new UserList(app, (start) => oldSharing.trustedUsers(start, usersPerRequest)));
   const isChosen = ({ id }: TrustedUser) => chosenUsers.some((user) => user.id === id);
   const toggle = (user: TrustedUser) =>
     setChosenUsers(isChosen(user) ? chosenUsers.filter(({ id }) => id !== user.id) : [...chosenUsers, user]);

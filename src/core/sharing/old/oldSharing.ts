@@ -17,8 +17,8 @@ export interface TrustedUsersPage {
 export class OldSharing {
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'legacyListItems'>) {}
 
-  trustedUsers(start = 0): Promise<TrustedUsersPage> {
-    return this.page('user/get_friendly_users', {}, start, usersPerPage);
+  trustedUsers(start = 0, amount = usersPerPage): Promise<TrustedUsersPage> {
+    return this.page('user/get_friendly_users', {}, start, amount);
   }
 
   /** The user becomes trusted after accepting. */
