@@ -63,6 +63,8 @@ test('temperatures are in the upper pane, other values in the lower one with ali
     [1, false, false],
     [2, false, false],
   ]);
+  const extremes = view.plot.scales.map((scale) => scale.extremes?.map(({ label }) => label));
+  expect(extremes).toEqual([['40,0', '18,3'], undefined, undefined]);
   options.toggle('hasBand');
   options.toggle('hasAverage');
   expect(view.plot.lines.map(({ hasBand }) => hasBand)).toEqual([false, false, false, true]);

@@ -3,7 +3,7 @@ import type { Chart, LegendEntry } from '../../core/charts/chart';
 import type { ChartPoint } from '../../core/charts/series';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { alignScales, type ScaleRange, type TimeRange, valueScale } from '../../ui/plots/scales';
-import type { PlotLine, PlotScale } from '../../ui/plots/TimePlot';
+import type { PlotExtreme, PlotLine, PlotScale } from '../../ui/plots/TimePlot';
 import { statusColour } from '../tones';
 import type { ChartOptions } from './chartOptions';
 
@@ -83,11 +83,34 @@ export class ChartView {
       const scale = groups.findIndex((group) => group.lines.includes(line));
       return this.lineOf(line, scale, filledLines.includes(line));
     });
-    const scales = groups.map(({ lines: [first, ...others], pane, range }): PlotScale => {
+    const hasPanes = groups.some(({ pane }) => pane === 0) && groups.some(({ pane }) => pane === 1);
+    const scales = groups.map(({ lines: groupLines, pane, range }): PlotScale => {
+      const [first, ...others] = groupLines;
       const isAlone = groups.length > 1 && !others.length;
-      return { ...range, pane, unit: chart.axisOf(first!)?.unit, colour: isAlone ? this.colourOf(first!) : undefined };
+      const hasOwnPane = hasPanes && groups.filter((group) => group.pane === pane).length === 1;
+      return {
+        ...range,
+        pane,
+        unit: chart.axisOf(first!)?.unit,
+        colour: isAlone ? this.colourOf(first!) : undefined,
+        extremes: hasOwnPane ? this.extremePointsOf(groupLines.filter(isShown)) : undefined,
+      };
     });
     return { lines, scales };
+  }
+
+  /** The highest and the lowest point of some lines. */
+  private extremePointsOf(lines: readonly number[]): PlotExtreme[] {
+    const { chart } = this;
+    let [highest, lowest]: (PlotExtreme | undefined)[] = [];
+    for (const line of lines)
+      for (const { time, value } of chart.points(line)) {
+        if (value === undefined || time < chart.from || time > chart.to) continue;
+        const extreme = (isHighest: boolean) => ({ time, value, label: chart.valueText(line, value), isHighest });
+        if (!highest || value > highest.value) highest = extreme(true);
+        if (!lowest || value < lowest.value) lowest = extreme(false);
+      }
+    return highest && lowest && highest.value > lowest.value ? [highest, lowest] : [];
   }
 
   private lineOf(line: number, scale: number, isFilled: boolean): PlotLine {

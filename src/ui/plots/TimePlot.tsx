@@ -32,6 +32,16 @@ export interface PlotScale {
   pane: 0 | 1;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
+  /** The highest and the lowest point of its lines, to be labelled. */
+  extremes?: readonly PlotExtreme[];
+}
+
+export interface PlotExtreme {
+  time: number;
+  value: number;
+  label: string;
+  /** Whether the label is above the point. */
+  isHighest: boolean;
 }
 
 /** Coloured spans of time between two heights, as fractions of the plot's height from its bottom. */

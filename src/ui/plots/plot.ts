@@ -5,6 +5,7 @@ import { PlotCursor } from './plotCursor';
 import { type PlotData, plotDataOf } from './plotData';
 import {
   drawAverage,
+  drawExtreme,
   drawGrid,
   drawScales,
   drawStrips,
@@ -213,6 +214,11 @@ export class Plot implements Movable {
       const y = area.top + chart.valToPos(line.average.value, `s${line.scale}`);
       drawAverage(pen, area, y, index, line, look);
     }
+    for (const [index, { extremes = [] }] of props.scales.entries())
+      for (const extreme of extremes) {
+        const x = area.left + this.xOf(extreme.time);
+        drawExtreme(pen, area, { x, y: area.top + chart.valToPos(extreme.value, `s${index}`) }, extreme, look);
+      }
     drawScales(pen, area, layout, props.scales, look);
     const { clockOffset = 0 } = props;
     const clock = { from: this.range.from + clockOffset, to: this.range.to + clockOffset };
@@ -256,7 +262,12 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 
 /** All options of a chart, without its data. */
 const optionsKeyOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
-  JSON.stringify([locale(), clockOffset, scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
+  JSON.stringify([
+    locale(),
+    clockOffset,
+    scales.map(({ extremes: _extremes, ...scale }) => scale),
+    lines.map(({ points: _points, average: _average, ...line }) => line),
+  ]);
 
 const hasSameData = ({ strips, lines }: TimePlotProps, oldProps: TimePlotProps) =>
   strips === oldProps.strips && lines.every((line, index) => hasSamePoints(line, oldProps.lines[index]!));

@@ -2,7 +2,7 @@ import { readableNumber } from '../../core/texts/readableNumber';
 import { locale } from '../dates/timeText';
 import { fontOf, type PlotLook, widthOf } from './plotLook';
 import { dayFormat, scaleLabels, tickLabels, type TimeRange, timeTicks } from './scales';
-import type { PlotLine, PlotScale, PlotStrip } from './TimePlot';
+import type { PlotExtreme, PlotLine, PlotScale, PlotStrip } from './TimePlot';
 
 /** The plotting area, in CSS pixels. */
 export interface PlotArea {
@@ -206,6 +206,24 @@ export function drawTimes(
     pen.fillStyle = look.soft;
     pen.fillText(time, labelX, y + 1.3 * size);
   }
+}
+
+/** Labels the highest or the lowest point of a pane, if it is visible. */
+export function drawExtreme(
+  pen: CanvasRenderingContext2D,
+  { left, width }: PlotArea,
+  { x, y }: { x: number; y: number },
+  { label, isHighest }: PlotExtreme,
+  look: PlotLook,
+): void {
+  if (x < left || x > left + width) return;
+  const size = 10 * look.textScale;
+  const half = widthOf(label, size) / 2 + 2;
+  pen.font = fontOf(size);
+  pen.textAlign = 'center';
+  pen.textBaseline = isHighest ? 'bottom' : 'top';
+  pen.fillStyle = look.ink;
+  pen.fillText(label, Math.min(Math.max(x, left + half), left + width - half), y + (isHighest ? -4 : 4));
 }
 
 /** Draws the dashed line of an average. The labels of several lines are placed apart. */
