@@ -78,7 +78,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
     {
       id: 'telemetry.order',
       label: translate(isOldestFirst ? 'Oldest first' : 'Newest first'),
-      icon: 'qci-list-reorder-toggle',
+      icon: isOldestFirst ? 'qci-sort-ascending' : 'qci-sort-descending',
       isSelected: isOldestFirst,
       onPress: () => void telemetry.setQuery({ isOldestFirst: !isOldestFirst }),
     },
