@@ -46,12 +46,14 @@ export default observer(function HistoryChart({ history }: { history: OldHistory
 export const EarlierButton = observer(function EarlierButton({ history }: { history: OldHistory }) {
   const { notices } = useApp();
   const load = () => history.loadEarlier().catch((failure: unknown) => showFailure(notices, failure));
+  const isLoading = history.state === 'loading';
   return (
     <Button
       kind="round"
       icon="qelvo-icon-clock-rotate-left"
       label={translate('Earlier data')}
-      isBusy={history.isLoadingEarlier}
+      isBusy={history.isLoadingEarlier || (history.isSmall && isLoading)}
+      isDisabled={isLoading}
       onPress={() => void load()}
       id="history.earlier"
     />
