@@ -2,16 +2,16 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { programmeCommands } from '../../../core/api/old/commands';
-import { adapted, type Bound } from '../../../core/bound';
 import { NotificationProgrammeRecord } from '../../../core/model/old/records/programmes';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { bindPhoneNotices, phoneUsersOf } from '../../../core/objects/old/phoneUsers';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 import { pickDateTime, presentTime } from '../../../ui/dates/pickDateTime';
+import { pickFromWheel } from '../../../ui/dates/pickFromWheel';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
-import { OptionRow } from '../../../ui/rows/OptionRow';
+import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
@@ -69,18 +69,24 @@ export const PhoneNotices = observer(function PhoneNotices({ holder, hasObjectRo
   const [hour, minute] = record instanceof NotificationProgrammeRecord ? record.aliveReportTime : [];
   const hasTime = hour !== undefined && minute !== undefined;
 
-  const choiceRow = (title: string, key: string, choices: typeof reportIntervals) => (
-    <OptionRow
-      title={translate(title)}
-      options={choices.map(([value, text]) => ({ value, label: translate(text) }))}
-      bound={withKnownCodes(
-        bindDevice(holder, { at: `config.${key}`, type: 'integer', command }),
-        choices.map(([code]) => code),
-      )}
-      needsConnection
-      id={`notices.${key}`}
-    />
-  );
+  const choiceRow = (title: string, key: string, choices: typeof reportIntervals) => {
+    const bound = bindDevice(holder, { at: `config.${key}`, type: 'integer', command });
+    const options = choices.map(([value, text]) => ({ value, label: translate(text) }));
+    const chosenOption = options.find(({ value }) => value === bound.value);
+    return (
+      <PickerRow
+        title={translate(title)}
+        value={chosenOption?.label}
+        bound={bound}
+        pick={async () => {
+          const code = await pickFromWheel(navigator, { title: translate(title), options, value: chosenOption?.value });
+          return code === bound.value ? undefined : code;
+        }}
+        needsConnection
+        id={`notices.${key}`}
+      />
+    );
+  };
   const pickTime = async () => {
     const value = hasTime ? { ...presentTime('time'), hour, minute } : undefined;
     const picked = await pickDateTime(navigator, { kind: 'time', value });
@@ -122,13 +128,3 @@ export const PhoneNotices = observer(function PhoneNotices({ holder, hasObjectRo
     </>
   );
 });
-
-/** Shows an unknown code as no choice, and doesn't send the current code again. */
-function withKnownCodes(bound: Bound<number>, codes: readonly number[]): Bound<number> {
-  return adapted(bound, {
-    get value() {
-      return codes.find((code) => code === bound.value);
-    },
-    set: (code: number) => code !== bound.value && bound.set(code),
-  });
-}

@@ -3,7 +3,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, pressEscape, step, texts, type } from '../../../ui/navigation/testStage';
-import { choose, openWindow } from '../testWindow';
+import { openWindow } from '../testWindow';
 import { typedPhone } from './phoneText';
 
 beforeAll(async () => {
@@ -15,7 +15,6 @@ beforeAll(async () => {
     import('./PhoneUsersPage'),
     import('./NewPhoneUserPage'),
     import('./PhoneUserPage'),
-    import('../../../ui/choices/OptionSheet'),
   ]);
 });
 
@@ -62,10 +61,13 @@ test('how often a controller reports is sent only if it has changed', async () =
   const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
   expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
   expect(texts('[data-testid="notices.cfg_atime"] ~ *').join()).toContain('7:05');
-  await choose('notices.cfg_alive', 'Twice a day');
+  await press('notices.cfg_alive');
+  await step(() => field('picker.wheel').dispatchEvent(new KeyboardEvent('keydown', { key: 'End', bubbles: true })));
+  await press('picker.save');
   const command = 'send_notification_program_3x_system';
   expect(commands()).toEqual([[command, { cfg_alive: 9 }]]);
-  await choose('notices.cfg_alive', 'Twice a day');
+  await press('notices.cfg_alive');
+  await press('picker.save');
   await press('notices.cfg_atime');
   await press('picker.save');
   await press('notices.state');
