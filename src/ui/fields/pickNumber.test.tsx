@@ -7,9 +7,9 @@ const pressKey = (key: string) =>
 
 it.each([
   [undefined, 5, 5],
-  [0, 5, 5],
+  [0, 5, undefined],
   [7, 5, undefined],
-  [-15, -10, -10],
+  [-15, -10, undefined],
 ])('value %s, minimum %d: "Done" and Enter return %s, "Back" nothing', async (value, min, doneResult) => {
   const navigator = await drawNavigator();
   const question = { value, min, max: 60, step: 1 };

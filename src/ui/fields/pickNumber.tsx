@@ -21,7 +21,7 @@ interface NumberQuestion extends NumberRange {
 const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { close: (value?: number) => void }) {
   const { title, value, wraps, close, ...range } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
-  const initialNumber = Math.max(value ?? 0, min);
+  const initialNumber = value ?? Math.max(0, min);
   const [changedNumber] = useState(() => observable.box<number>());
   const bound = bind<number>(
     () => changedNumber.get() ?? initialNumber,
@@ -32,7 +32,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
     draft.endTyping();
     return changedNumber.get();
   };
-  const confirm = () => close(endTyping() ?? (initialNumber === value ? undefined : initialNumber));
+  const confirm = () => close(endTyping() ?? (value === undefined ? initialNumber : undefined));
   useBack((isCancelled) => close(isCancelled ? undefined : endTyping()));
   return (
     <div className={styles.sheet}>
@@ -45,7 +45,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
 
 /**
  * Asks for a number in a sheet. Resolves with it if the user has changed it, however the sheet is closed, except by
- * Escape. "Done" and Enter also return an unchanged number if none was stored or it was below the range.
+ * Escape. "Done" and Enter also return an unchanged number if none was stored.
  */
 export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
   return navigator.sheet(NumberSheet, question);
