@@ -3,11 +3,8 @@ import { translate } from '../../core/texts/translate';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
-/**
- * Resets the faults of a boiler after a confirmation; it starts again unless they persist. Resolves to whether the
- * command was sent.
- */
-export async function askToResetBoiler(navigator: AppNavigator, adapter: ObjectHolder): Promise<boolean> {
+/** Resets the faults of a boiler after a confirmation; it starts again unless they persist. */
+export async function askToResetBoiler(navigator: AppNavigator, adapter: ObjectHolder): Promise<void> {
   const answer = await showAlert(navigator, {
     title: translate('Reset errors'),
     text: translate('Do you want to try to reset boiler errors?'),
@@ -16,5 +13,5 @@ export async function askToResetBoiler(navigator: AppNavigator, adapter: ObjectH
       { id: 'reset', label: translate('Reset'), isDestructive: true },
     ],
   });
-  return answer === 'reset' && adapter.change({}, 'send_opentherm_program_3x_system', { reset_error: 1 });
+  if (answer === 'reset') void adapter.change({}, 'send_opentherm_program_3x_system', { reset_error: 1 });
 }

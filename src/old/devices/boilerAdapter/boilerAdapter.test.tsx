@@ -49,8 +49,7 @@ test('an older adapter gets only a boiler model, a newer one a brand and a model
   expect(old.newCommands()).toEqual([[id, { boiler_model: 2 }]]);
   await press('boiler.reset');
   await press('reset');
-  await expect.poll(() => old.noticeTitles).toEqual(['Command sent']);
-  expect(old.newCommands()).toEqual([[id, { reset_error: 1 }]]);
+  await expect.poll(old.newCommands).toEqual([[id, { reset_error: 1 }]]);
   document.body.replaceChildren();
 
   const { newCommands } = await open('13');

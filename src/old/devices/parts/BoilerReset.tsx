@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { askToResetBoiler } from '../../../controls/old/askToResetBoiler';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
+import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { useServices } from '../../../ui/services';
 
 interface BoilerResetProps {
   adapter: ObjectHolder;
@@ -14,11 +14,7 @@ interface BoilerResetProps {
 
 /** Resets the errors of a boiler, so that it starts again. */
 export const BoilerReset = observer(function BoilerReset({ adapter, needsConnection, id }: BoilerResetProps) {
-  const { app, navigator } = useServices();
-  const resetErrors = async () => {
-    const isSent = await askToResetBoiler(navigator, adapter);
-    if (isSent) app.notices.show({ title: translate('Команда отправлена'), tone: 'success' });
-  };
+  const navigator = useNavigator();
   return (
     <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
       <Row
@@ -26,7 +22,7 @@ export const BoilerReset = observer(function BoilerReset({ adapter, needsConnect
         isDestructive
         hidesChevron
         needsConnection={needsConnection}
-        onPress={() => void resetErrors()}
+        onPress={() => void askToResetBoiler(navigator, adapter)}
         id={id}
       />
     </Section>
