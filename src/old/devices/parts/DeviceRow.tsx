@@ -38,7 +38,6 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
     const pickedDevices = await pickRecord(navigator, {
       list,
       params,
-      title,
       emptyText,
       topRecords: specialChoices,
       chosen: device && [isRealDevice(device) ? device : noControlRecord()],
