@@ -32,8 +32,8 @@ export function writeDecimal(value: number): string {
   return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
 }
 
-export function withUnit(text: string, unit: string | undefined): string {
-  return unit ? `${text} ${unit}` : text;
+export function withUnit(text: string, unit: string | undefined, space = ' '): string {
+  return unit ? text + space + unit : text;
 }
 
 /** The numbers to print along a scale: both ends, and round steps between them, counted from 0 if it is inside. */

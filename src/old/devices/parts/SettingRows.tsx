@@ -35,7 +35,10 @@ export const SwitchSetting = observer(function SwitchSetting({ holder, setting, 
 });
 
 export const NumberSetting = observer(function NumberSetting({ holder, setting, ...row }: NumberSettingProps) {
-  return <NumberRow {...row} bound={bindProgramme(holder, setting)} none="" id={idOf(setting)} />;
+  const isUnitClose = ['°', '%'].includes(row.range.unit ?? '');
+  return (
+    <NumberRow {...row} bound={bindProgramme(holder, setting)} none="" isUnitClose={isUnitClose} id={idOf(setting)} />
+  );
 });
 
 export const NamedSetting = observer(function NamedSetting({ holder, setting, ...row }: NamedSettingProps) {

@@ -12,7 +12,7 @@ import { translate } from '../../../../core/texts/translate';
 import { useApp } from '../../../../ui/appContext';
 import { pickOption } from '../../../../ui/choices/pickOption';
 import { pickDateTime } from '../../../../ui/dates/pickDateTime';
-import { timeText } from '../../../../ui/dates/timeText';
+import { locale } from '../../../../ui/dates/timeText';
 import { showActions } from '../../../../ui/dialogs/showActions';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { NumberRow } from '../../../../ui/rows/NumberRow';
@@ -66,12 +66,18 @@ const DayRow = observer(function DayRow({
   return (
     <Row
       title={title}
-      value={storedDay && timeText('day', { ...anyYear, ...storedDay })}
+      value={storedDay && shortDay(storedDay)}
       onPress={() => void pickDay()}
       id={`warmPeriod.${end}`}
     />
   );
 });
+
+/** Such as "05 Sept". */
+const shortDay = ({ month, day }: { month: number; day: number }) =>
+  new Intl.DateTimeFormat(locale(), { day: '2-digit', month: 'short', timeZone: 'UTC' }).format(
+    Date.UTC(anyYear.year, month - 1, day),
+  );
 
 const frostRange = { min: -40, max: 100, step: 1, unit: '°' };
 
@@ -87,6 +93,7 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
             range={frostRange}
             bound={bindFrost(holder, notices, 'lo_value')}
             none=""
+            isUnitClose
             id="antifreeze.low"
           />
           <NumberRow
@@ -94,6 +101,7 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
             range={frostRange}
             bound={bindFrost(holder, notices, 'hi_value')}
             none=""
+            isUnitClose
             id="antifreeze.high"
           />
         </>
