@@ -55,12 +55,13 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
     >
       <div className={styles.days} aria-hidden>
         {dayNames.map((day) => (
-          <span key={day}>{day}</span>
+          <span key={day}>{day.slice(0, 2)}</span>
         ))}
       </div>
       <div className={styles.hours} aria-hidden>
-        {Array.from({ length: 24 }, (_, hour) => (
-          <span key={hour}>{`${hour}:00`}</span>
+        {Array.from({ length: slots / 2 }, (_, pair) => (
+          // The time between two cells.
+          <span key={pair}>{slotText(2 * pair + 1, slots).padStart(5, '0')}</span>
         ))}
       </div>
       <div className={styles.grid} {...handlers} onKeyDown={moveFocus}>
