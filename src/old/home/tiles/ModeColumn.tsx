@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { degrees } from '../../../controls/old/degrees';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import type { Stepping } from '../../../controls/stepping/stepping';
 import { useStepping } from '../../../controls/stepping/useStepping';
@@ -18,6 +17,7 @@ import type { ObjectRecord } from '../../../core/model/old/records/objectRecord'
 import { selectMode } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import { LiveRegion } from '../../../ui/basics/LiveRegion';
+import { writeDecimal } from '../../../ui/fields/number';
 import { StepButton } from '../../../ui/fields/StepButton';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { type Adjuster, adjusterOf } from './adjuster';
@@ -53,9 +53,10 @@ const Column = observer(function Column({ holder }: HolderProps) {
     selectMode(holder, mode);
   };
   const hasSummer = !isClassic && offersSummer(record);
-  // A short name, since the schedule shares its row with the summer mode.
+  const isStacked = isCircuitsProgramme(record) && programmeVariant(record) !== 'global';
+  // A short name if the schedule shares its row with the summer mode.
   const nameOf = (mode: HeatingMode) =>
-    mode === 'Schedule' && hasSummer ? translate('Schedule_short') : heatingModeText(mode);
+    mode === 'Schedule' && hasSummer && !isStacked ? translate('Schedule_short') : heatingModeText(mode);
   const modeButton = (mode: HeatingMode) => (
     <Button
       key={mode}
@@ -66,16 +67,21 @@ const Column = observer(function Column({ holder }: HolderProps) {
       data-in-force={mode === activeMode || undefined}
       data-testid={`mode.${mode}`}
     >
-      {[nameOf(mode), hasTemperatures && modeValueText(record, mode, isClassic)].filter(Boolean).join(' ')}
+      {nameOf(mode)}
+      {hasTemperatures && modeValueText(record, mode, isClassic)}
     </Button>
   );
   return (
     <div className={styles.modes}>
       {(['Economy', 'Standart', 'Comfort'] as const).map(modeButton)}
-      <div className={styles.pair}>
-        {modeButton('Schedule')}
-        {hasSummer && modeButton('Summer')}
-      </div>
+      {isStacked ? (
+        (['Schedule', 'Summer'] as const).map(modeButton)
+      ) : (
+        <div className={styles.pair}>
+          {modeButton('Schedule')}
+          {hasSummer && modeButton('Summer')}
+        </div>
+      )}
       {hasTemperatures && (
         <ValueAdjuster
           adjuster={adjuster}
@@ -110,7 +116,7 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
       id={`programme.${direction}`}
     />
   );
-  const valueText = stepping.shownValue === undefined ? '--' : adjuster.format(stepping.shownValue);
+  const valueText = stepping.shownValue === undefined ? adjuster.emptyText : adjuster.format(stepping.shownValue);
   return (
     <div className={styles.adjuster} role="group" aria-label={translate('Own value')}>
       <small>{translate('Own value')}</small>
@@ -135,6 +141,8 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
 /** The text after a mode's name: its temperature, or that a weather curve sets it. */
 function modeValueText(programme: ObjectRecord, mode: HeatingMode, isClassic: boolean): string | undefined {
   if (mode === 'Schedule' || mode === 'Summer') return undefined;
-  if (isCoolantCurve(programme, mode)) return translate('PZA');
-  return degrees(presetValue(programme, mode)) ?? (isClassic ? '-' : undefined);
+  const value = presetValue(programme, mode);
+  if (isClassic) return ` ${value === undefined ? '-' : writeDecimal(value)}`;
+  if (isCoolantCurve(programme, mode)) return `: ${translate('PZA')}`;
+  return value === undefined ? undefined : `: ${value.toFixed(1)}°`;
 }

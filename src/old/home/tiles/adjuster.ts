@@ -21,6 +21,8 @@ export interface Adjuster {
   /** Called before a change, unless the value applies to any mode. */
   selectOwnValue?: () => void;
   format: (value: number) => string;
+  /** Shown while there is no value. */
+  emptyText: string;
 }
 
 const ruleFor = (min: number, max: number, pause = 700): SteppingRule => ({
@@ -48,6 +50,7 @@ export function adjusterOf(holder: ObjectHolder): Adjuster {
     isActive: isSelected(),
     selectOwnValue: () => isSelected() || selectMode(holder, 'OwnValue'),
     format: plain,
+    emptyText: '',
   };
 }
 
@@ -72,5 +75,6 @@ function offsetAdjuster(holder: ObjectHolder): Adjuster {
     rule: followsWeather ? ruleFor(-20, 20) : ruleFor(0, 100),
     isActive: offset() !== 0,
     format: followsWeather ? signed : plain,
+    emptyText: mode === 'Summer' ? '--' : '',
   };
 }
