@@ -71,18 +71,18 @@ function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undef
   if (item.kind === 'flame')
     return (
       <span className={styles.flame} data-lit={item.isLit || undefined}>
-        <Icon name={item.icon} size={30} />
+        <Icon name={item.icon} size={item.size} />
       </span>
     );
   return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
 }
 
-function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
+function Warning({ text, help, size }: Extract<TileItem, { kind: 'warning' }>) {
   const { navigator } = useServices();
   if (!help) return <p className={styles.warning}>{text}</p>;
   return (
     <Button className={styles.warning!} onPress={() => void explain(navigator, help)}>
-      <Icon name="assets/icons/alarm.svg" size={28} />
+      <Icon name="assets/icons/alarm.svg" size={size} />
       {text}
     </Button>
   );

@@ -6,10 +6,11 @@ import type { Help } from '../../../ui/basics/explain';
 
 export type TileItem =
   | { kind: 'reading'; value: string; label: string }
-  | { kind: 'flame'; icon: string; isLit: boolean }
+  | { kind: 'flame'; icon: string; size: number; isLit: boolean }
   /** Icons for what the boiler is doing. */
   | { kind: 'boiler' }
-  | { kind: 'warning'; text: string; help?: Help }
+  /** With `help`, there is an alarm icon of this size above the text. */
+  | { kind: 'warning'; text: string; help?: Help; size?: number }
   | { kind: 'text'; text: string };
 
 /** The content of a heating programme's tile. */
@@ -31,9 +32,10 @@ export const reading = (value: number | undefined, label: string, none = '--'): 
 
 const flames = { boiler: 'assets/icons/flame.svg', programme: 'assets/icons/prog/icon_prog_flame.svg' };
 
-export const flame = (icon: keyof typeof flames, isLit: boolean): TileItem => ({
+export const flame = (icon: keyof typeof flames, isLit: boolean, size = 40): TileItem => ({
   kind: 'flame',
   icon: flames[icon],
+  size,
   isLit,
 });
 
@@ -53,16 +55,16 @@ const troubles = {
 } as const;
 export type Trouble = keyof typeof troubles;
 
-export function warning(trouble: Trouble, ...texts: string[]): TileItem {
+export function warning(trouble: Trouble, size: number, ...texts: string[]): TileItem {
   const title = translate(troubles[trouble]);
   const text = texts.length ? texts.map((key) => translate(key)).join('\n') : title;
-  return { kind: 'warning', text, help: { title, text: translate(`trouble.${trouble}`) } };
+  return { kind: 'warning', text, help: { title, text: translate(`trouble.${trouble}`) }, size };
 }
 
-export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecord): TileItem {
+export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecord, size: number): TileItem {
   const title = `${translate('Ошибка котла: ')}${errorCode}`;
   const text = errorDetails?.replace(/<br\s*\/?>/gi, '\n') || translate('trouble.boilerFault');
-  return { kind: 'warning', text: title, help: { title, text } };
+  return { kind: 'warning', text: title, help: { title, text }, size };
 }
 
 type AdapterLink = 'lost' | 'fault' | 'noBoiler' | 'fine';
