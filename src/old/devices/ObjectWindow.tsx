@@ -21,6 +21,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { EditPage } from './EditPage';
 import { viewOf } from './kindViews';
 import styles from './ObjectWindow.module.css';
+import { ObjectTitle } from './parts/ObjectTitle';
 import { RecordScope } from './parts/RecordScope';
 import { ReferencedScripts } from './scripts/ReferencedScripts';
 import { SettingsSkeleton } from './SettingsSkeleton';
@@ -93,7 +94,7 @@ const RecordWindow = observer(function RecordWindow({
       <MissingSettings initialLoad={initialLoad} />
     );
   return (
-    <PageFrame bar={<TitleBar title={title ?? holder.name} action={action} />}>
+    <PageFrame bar={<TitleBar title={title ?? <ObjectTitle record={record} name={holder.name} />} action={action} />}>
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
         {!title && record.systemName && record.systemId !== record.id && (
