@@ -40,17 +40,20 @@ export default function ObjectWindow(props: ObjectWindowProps) {
   const { record } = props;
   if (!(record instanceof ScriptReferenceRecord)) return <RecordWindow {...props} />;
   return (
-    <ReferencedScripts reference={record}>{(found) => <RecordWindow {...props} record={found} />}</ReferencedScripts>
+    <ReferencedScripts reference={record}>
+      {(found) => <RecordWindow {...props} record={found} referenceName={record.name} />}
+    </ReferencedScripts>
   );
 }
 
+interface RecordWindowProps extends ObjectWindowProps {
+  /** The name of the reference that led here, in case the object has none. */
+  referenceName?: string;
+}
+
 /** Polls the cloud for the object while the page is open. */
-const RecordWindow = observer(function RecordWindow({
-  record: listedRecord,
-  Content,
-  title,
-  close,
-}: ObjectWindowProps) {
+const RecordWindow = observer(function RecordWindow(props: RecordWindowProps) {
+  const { record: listedRecord, referenceName = '', Content, title, close } = props;
   const services = useServices();
   const { navigator } = services;
   const { objects, removal } = services.hub;
@@ -94,7 +97,14 @@ const RecordWindow = observer(function RecordWindow({
       <MissingSettings initialLoad={initialLoad} />
     );
   return (
-    <PageFrame bar={<TitleBar title={title ?? <ObjectTitle record={record} name={holder.name} />} action={action} />}>
+    <PageFrame
+      bar={
+        <TitleBar
+          title={title ?? <ObjectTitle record={record} name={holder.name || referenceName} />}
+          action={action}
+        />
+      }
+    >
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
         {!title && record.systemName && record.systemId !== record.id && (

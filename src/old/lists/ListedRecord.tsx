@@ -1,11 +1,12 @@
 import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
 import { ControllerRow } from '../../controls/old/ControllerRow';
 import { RecordRow } from '../../controls/old/RecordRow';
 import { showAccess } from '../../controls/old/showAccess';
 import { visitRecord } from '../../controls/old/showRecord';
+import { showFailure } from '../../controls/showFailure';
 import { readJsonPath } from '../../core/json/read';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { logLine } from '../../core/log/logLine';
@@ -18,6 +19,7 @@ import { setFavoriteMark } from '../../core/objects/old/setFavoriteMark';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { type SwipeAction, SwipeRow } from '../../ui/lists/SwipeRow';
+import { useIsShown } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
 import { branchOf } from './branch';
 import type { ListView } from './listView';
@@ -37,25 +39,27 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   const { app, navigator } = services;
   const { record } = holder;
   const id = `object.${rowKey(record)}`;
-  const target = useRowTarget(holder);
+  const { target, findTarget } = useRowTarget(holder);
+  const isShown = useIsShown();
   // A reference that has an id of its own is shared and removed itself.
   const managedObject = holder.id < 0 ? target : holder;
   const isFavorite = readJsonPath(['lk', 'favorite'], target?.record.json, 'flag') ?? false;
-  const actions: SwipeAction[] = [];
-  if (target)
-    actions.push({
+  const run = (action: (object: ObjectHolder) => void, object = target) =>
+    object ? action(object) : void findTarget().then(action, (failure) => showFailure(app.notices, failure));
+  const actions: SwipeAction[] = [
+    {
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
-      onPress: () => void setFavoriteMark(app.oldCabinet, target.channels, !isFavorite),
+      onPress: () => run(({ channels }) => void setFavoriteMark(app.oldCabinet, channels, !isFavorite)),
       id: `${id}.favorite`,
-    });
-  if (managedObject)
-    actions.push({
+    },
+    {
       label: translate('Access'),
       icon: 'assets/icons/users.svg',
-      onPress: () => void showAccess(navigator, managedObject.record),
+      onPress: () => run((object) => isShown() && void showAccess(navigator, object.record), managedObject),
       id: `${id}.access`,
-    });
+    },
+  ];
   if (managedObject && mayRemove(managedObject))
     actions.push({
       label: translate('Remove'),
@@ -87,16 +91,23 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
 });
 
 /** The object that the row stands for; for a reference, the programme that it refers to, once it has been found. */
-function useRowTarget(holder: ObjectHolder): ObjectHolder | undefined {
+function useRowTarget(holder: ObjectHolder) {
   const { objects } = useHub();
   const reference = untracked(() => holder.record);
   const isReference = reference instanceof ScriptReferenceRecord;
   const [programme, setProgramme] = useState<ObjectHolder>();
+  const findProgramme = useCallback(
+    () => findByLocalId(objects, reference.systemId, isReference ? reference.targetLocalId : undefined),
+    [objects, isReference, reference],
+  );
   useEffect(() => {
     if (!isReference || programme) return;
-    findByLocalId(objects, reference.systemId, reference.targetLocalId).then(setProgramme, (failure: unknown) =>
-      logLine(`Programme of a reference not found: ${failure}`),
-    );
-  }, [objects, isReference, reference, programme]);
-  return isReference ? programme : holder;
+    findProgramme().then(setProgramme, (failure: unknown) => logLine(`Programme of a reference not found: ${failure}`));
+  }, [isReference, programme, findProgramme]);
+  const findTarget = async () => {
+    const found = await findProgramme();
+    setProgramme(found);
+    return found;
+  };
+  return { target: isReference ? programme : holder, findTarget };
 }
