@@ -31,7 +31,7 @@ const sheets: Record<TimeKind, { parts: Part[]; shortcuts: ShortcutName[] }> = {
   clock: { parts: [...dateParts, ...timeParts], shortcuts: ['now', 'calendar'] },
   date: { parts: dateParts, shortcuts: ['today', 'calendar'] },
   time: { parts: timeParts, shortcuts: ['now'] },
-  day: { parts: ['day', 'month'], shortcuts: ['today', 'tomorrow'] },
+  day: { parts: ['day', 'month'], shortcuts: [] },
 };
 
 /** The current time plus some days: on the phone's own clock for a controller, otherwise in the chosen time zone. */
