@@ -1,7 +1,6 @@
 import { pickRecord } from '../../controls/old/pickRecord';
 import { pickSystem } from '../../controls/old/pickSystem';
 import type { JsonMap } from '../../core/json/json';
-import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { holderOf } from '../../core/objects/old/objectHolder';
 import { setFavoriteMark } from '../../core/objects/old/setFavoriteMark';
 import { translate } from '../../core/texts/translate';
@@ -14,7 +13,7 @@ const favouriteKinds = {
   systems: {
     list: 'list_objects_for_add_to_favorites',
     params: { local_id_object_group: 0, local_id_object_type: 0 },
-    title: 'Select systems',
+    title: 'Select devices',
   },
   devices: {
     list: 'list_objects_for_add_to_favorites',
@@ -41,8 +40,8 @@ export async function addFavourites({ app, hub, navigator }: Services, favourite
   });
   if (!kind) return;
   const { list, params, title } = favouriteKinds[kind as keyof typeof favouriteKinds];
-  const pickObjects = (moreParams: JsonMap = {}): Promise<ObjectRecord[] | undefined> =>
-    pickRecord(navigator, {
+  const addObjects = async (moreParams: JsonMap = {}): Promise<undefined> => {
+    const addedObjects = await pickRecord(navigator, {
       list,
       params: { ...params, ...moreParams },
       title: translate(title),
@@ -54,11 +53,12 @@ export async function addFavourites({ app, hub, navigator }: Services, favourite
           true,
         ),
     });
+    if (!addedObjects) return;
+    await favourites.reload();
+    favourites.highlight(addedObjects.map(({ id }) => id));
+  };
   const needsSystem = kind !== 'systems' && favourites.systemsPager.summary.count !== 1;
-  const pickedObjects = needsSystem
-    ? await pickSystem(navigator, ({ systemId, id }) => pickObjects({ id_system: systemId ?? id }))
-    : await pickObjects();
-  if (!pickedObjects?.length) return;
-  await favourites.reload();
-  favourites.highlight(pickedObjects.map(({ id }) => id));
+  // The list of controllers stays open, so that the user can add objects of another one.
+  if (needsSystem) await pickSystem(navigator, ({ systemId, id }) => addObjects({ id_system: systemId ?? id }));
+  else await addObjects();
 }
