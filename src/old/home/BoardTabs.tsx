@@ -54,9 +54,9 @@ export const SortBar = observer(function SortBar({ sortMode }: { sortMode: SortM
         id="board.sort.cancel"
       />
       <Button
-        kind="pill"
+        kind="round"
+        icon="qelvo-icon-circle-check"
         label={translate('Done')}
-        isSelected
         isBusy={isSaving}
         onPress={() => void sortMode.save()}
         id="board.sort.save"
