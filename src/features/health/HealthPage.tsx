@@ -4,7 +4,9 @@ import { showObject } from '../../controls/showObject';
 import { type HealthEntry, HealthSource } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
+import { Spinner } from '../../ui/basics/Spinner';
 import { Chips } from '../../ui/choices/Chips';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -13,7 +15,6 @@ import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
-import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './health.module.css';
 import { HealthCard } from './HealthCard';
 
@@ -51,13 +52,17 @@ export default observer(function HealthPage() {
           retryId="health.retry"
         />
       );
-    if (!isLoaded) return <Skeleton kind="list" />;
+    if (!isLoaded)
+      return (
+        <div className={styles.middle}>
+          <Spinner label={translate('Loading')} />
+        </div>
+      );
     if (!shownProblems.length)
       return (
-        <EmptyState
-          icon="check"
-          title={catalogText(filter.name === 'all' ? 'app.healthNoProblems' : 'app.healthEmpty')}
-        />
+        <p className={styles.middle}>
+          {catalogText(filter.name === 'all' ? 'app.healthNoProblems' : 'app.healthEmpty')}
+        </p>
       );
     return (
       <>
@@ -73,21 +78,29 @@ export default observer(function HealthPage() {
     );
   };
   return (
-    <PageFrame bar={<TitleBar title={catalogText('app.healthTitle')} />}>
+    <PageFrame
+      bar={
+        <div className={styles.bar}>
+          <TitleBar title={catalogText('app.healthTitle')} />
+        </div>
+      }
+    >
       <PullToRefresh onRefresh={() => healthSource.reload()}>
         <OfflineNote isShown={healthSource.isLost} />
-        <Chips
-          chips={filters.map((one) => ({
-            id: `health.filter.${one.name}`,
-            // A zero would say that there are no problems.
-            label: catalogText(one.label) + (isLoaded ? `  ${problems.filter(one.holds).length}` : ''),
-            isSelected: one === filter,
-            onPress: () => {
-              setFilter(one);
-              setDrawnCount(cardsPerStep);
-            },
-          }))}
-        />
+        <div className={styles.filters}>
+          <Chips
+            chips={filters.map((one) => ({
+              id: `health.filter.${one.name}`,
+              // A zero would say that there are no problems.
+              label: catalogText(one.label) + (isLoaded ? `  ${problems.filter(one.holds).length}` : ''),
+              isSelected: one === filter,
+              onPress: () => {
+                setFilter(one);
+                setDrawnCount(cardsPerStep);
+              },
+            }))}
+          />
+        </div>
         {body()}
       </PullToRefresh>
     </PageFrame>
