@@ -7,14 +7,16 @@ import type { Lists } from '../../core/lists/lists';
 import { AttentionObjects } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
+import { ActionList } from '../../ui/choices/ActionList';
 import { useHolder } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
-import { Skeleton } from '../../ui/states/Skeleton';
+import { useWhenConnected } from '../../ui/useWhenConnected';
 import styles from './attention.module.css';
 import { AttentionRow } from './AttentionRow';
 import { type AttentionGroup, attentionGroups } from './groups';
@@ -64,7 +66,6 @@ interface AttentionListProps {
 
 /** The objects that need attention, the most severe first. The user can hide some of them. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
-  const { access } = useApp();
   const list = useHolder(() => new AttentionObjects(lists.feeds));
   useReloads(list);
   const { canHide, canShowHidden, hiddenIds, toggle } = useHiding();
@@ -72,23 +73,18 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   const [areHiddenOpen, setHiddenOpen] = useState(false);
 
   const { items, isLoaded, failure } = list;
-  if (!isLoaded && !failure) return <Skeleton kind="list" />;
-  if (!isLoaded)
+  if (!isLoaded && !failure)
     return (
-      <EmptyState
-        icon="alert"
-        title={catalogText('app.listFailed')}
-        hint={access.failureText(failure)}
-        onRetry={() => void list.reload()}
-        retryLabel={catalogText('app.retry')}
-        retryId="attention.retry"
-      />
+      <p className={styles.note}>
+        <Spinner label={translate('Loading')} />
+      </p>
     );
+  if (!isLoaded) return <FailedLoad list={list} />;
   if (!items.length)
     return (
       <>
         <OfflineNote isShown={list.isLost} />
-        <EmptyState icon="check" title={catalogText('app.attentionNone')} />
+        <p className={styles.note}>{catalogText('app.attentionNone')}</p>
       </>
     );
 
@@ -141,6 +137,28 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
           </Section>
         </div>
       )}
+    </div>
+  );
+});
+
+/** Says why the list is missing. A tap loads it again. */
+const FailedLoad = observer(function FailedLoad({ list }: { list: AttentionObjects }) {
+  const { access } = useApp();
+  const retry = () => list.reload();
+  useWhenConnected(() => void retry());
+  return (
+    <div className={styles.failure}>
+      <ActionList
+        items={[
+          {
+            label: catalogText('app.listFailed'),
+            subtitle: access.failureText(list.failure),
+            icon: 'qelvo-icon-rotate',
+            onPress: retry,
+            id: 'attention.retry',
+          },
+        ]}
+      />
     </div>
   );
 });
