@@ -88,5 +88,5 @@ function Power({ object }: { object: CloudObject }) {
     objects.openObject(copy, { settings: false });
     return () => objects.closeObject(copy);
   }, [objects, copy]);
-  return <PowerSwitch object={copy} size={40} />;
+  return <PowerSwitch object={copy} size={36} />;
 }

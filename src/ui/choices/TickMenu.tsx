@@ -60,7 +60,13 @@ export function TickMenu({ id, label, icon, hasLabel, isActive, ...content }: Ti
 const Sections = observer(function Sections(props: Pick<TickMenuProps, 'label' | 'sections' | 'empty'>) {
   const { label, empty } = props;
   const sections = props.sections();
-  if (!sections.length) return <p className={styles.empty}>{empty}</p>;
+  if (!sections.length)
+    return (
+      <>
+        <p className={styles.heading}>{label}</p>
+        <p className={styles.empty}>{empty}</p>
+      </>
+    );
   return (
     <Menu className={styles.menu!} aria-label={label} shouldCloseOnSelect={false}>
       {sections.map(({ title, ticks }, at) => (
