@@ -4,7 +4,9 @@ import { UnrenderedLines } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
+import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
+import { Spinner } from '../../ui/basics/Spinner';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import type { Selection } from '../../ui/lists/selection';
@@ -19,7 +21,7 @@ interface FlatListProps {
 
 /** One row for each object. More are loaded before the user reaches the end. */
 export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
-  const { items, hasMore } = list;
+  const { items, hasMore, isLoadingMore } = list;
   const states = useHub().lists.systemStates(list.kind);
   return (
     <>
@@ -35,7 +37,14 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
           </LongRows>
         </ul>
       </ObjectLines>
-      {hasMore && <PageEnd list={list} />}
+      {isLoadingMore ? (
+        <p className={styles.loading}>
+          <Spinner />
+          {translate('Loading...')}
+        </p>
+      ) : (
+        hasMore && <PageEnd list={list} retryLabel={translate('AccessLoadRetry')} />
+      )}
     </>
   );
 });

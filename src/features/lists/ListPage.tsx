@@ -109,7 +109,11 @@ const Body = observer(function Body({ list }: PartProps) {
       {/* Shown above outdated rows. If only further rows are missing, `PageEnd` shows the error at the end. */}
       {!source.hasMore && !!source.failure && (
         <div className={styles.failure}>
-          <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
+          <ErrorBox
+            text={access.failureText(source.failure)}
+            onRetry={retry}
+            retryLabel={translate('AccessLoadRetry')}
+          />
         </div>
       )}
       {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}

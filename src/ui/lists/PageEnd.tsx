@@ -19,13 +19,15 @@ interface PageEndProps {
   distance?: number;
   /** A title above the reason for a failure. */
   failureTitle?: string;
+  retryLabel?: string;
   retryId?: string;
   /** Shown while there are more rows to load. */
   children?: ReactNode;
 }
 
 /** The end of a paged list. Loads more rows before the user gets there, or shows why that has failed. */
-export const PageEnd = observer(function PageEnd({ list, distance, failureTitle, retryId, children }: PageEndProps) {
+export const PageEnd = observer(function PageEnd(props: PageEndProps) {
+  const { list, distance, failureTitle, retryLabel, retryId, children } = props;
   const { access } = useApp();
   const { items, isLoading, isLoadingMore, hasMore, failure } = list;
   if (failure) {
@@ -39,13 +41,19 @@ export const PageEnd = observer(function PageEnd({ list, distance, failureTitle,
             title={failureTitle ?? reason}
             hint={failureTitle && reason}
             onRetry={retry}
+            retryLabel={retryLabel}
             retryId={retryId}
           />
         </div>
       );
     return (
       <div className={styles.failure}>
-        <ErrorBox text={failureTitle ? `${failureTitle}\n${reason}` : reason} onRetry={retry} retryId={retryId} />
+        <ErrorBox
+          text={failureTitle ? `${failureTitle}\n${reason}` : reason}
+          onRetry={retry}
+          retryLabel={retryLabel}
+          retryId={retryId}
+        />
       </div>
     );
   }

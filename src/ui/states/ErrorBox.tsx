@@ -8,14 +8,16 @@ interface ErrorBoxProps {
   text: string;
   /** Loads the missing data; also called once a lost connection is back. */
   onRetry?: () => void;
+  retryLabel?: string;
   retryId?: string;
   /** Retries only on a tap, since a reload would discard the user's changes. */
   isByHand?: boolean;
 }
 
 /** A box with an error message and, if possible, a button to retry. */
-export const ErrorBox = observer(function ErrorBox({ text, onRetry, retryId, isByHand }: ErrorBoxProps) {
-  const buttonProps = { kind: 'plain', label: translate('Refresh'), id: retryId } as const;
+export const ErrorBox = observer(function ErrorBox(props: ErrorBoxProps) {
+  const { text, onRetry, retryLabel = translate('Refresh'), retryId, isByHand } = props;
+  const buttonProps = { kind: 'plain', label: retryLabel, id: retryId } as const;
   return (
     <div className={styles.box} role="alert">
       <p>{text}</p>

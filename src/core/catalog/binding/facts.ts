@@ -61,10 +61,13 @@ export function hasSerialNumber(object: CloudObject): boolean {
   return port === undefined || !portsWithoutSerial.includes(port);
 }
 
-/** The number on the device's label, to which the cloud appends the channel. */
-export function serialNumber(object: CloudObject): string | undefined {
-  const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
-  if (!serial || !hasSerialNumber(object)) return undefined;
+/** The number on the device's label. */
+export const serialNumber = (object: CloudObject): string | undefined =>
+  hasSerialNumber(object) ? storedSerial(object) || undefined : undefined;
+
+/** The serial number in the cloud, without the channel that the cloud appends. */
+function storedSerial(object: CloudObject): string {
+  const serial = readJsonPath(['serial_number'], object.ownJson, 'text') ?? '';
   const ending = `-${connectionOf(object, 'channel')}`;
   return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
 }
@@ -97,6 +100,6 @@ export function matchesSearch(object: CloudObject, text: string): boolean {
   const withoutHyphens = (words: string) => words.toLowerCase().replaceAll('-', '');
   return (
     [object.name, connectionLabel(object) ?? ''].some((words) => words.toLowerCase().includes(searchText)) ||
-    withoutHyphens(serialNumber(object) ?? '').includes(withoutHyphens(searchText))
+    withoutHyphens(storedSerial(object)).includes(withoutHyphens(searchText))
   );
 }
