@@ -68,7 +68,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
               onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
               aria-label={translate('Target temperature')}
             />
-            {shownValue !== undefined && '°'}
+            {shownValue !== undefined && <span className={styles.unit}>°</span>}
           </span>
           {caption && (
             <small

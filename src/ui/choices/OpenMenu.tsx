@@ -24,7 +24,7 @@ export default function OpenMenu(props: OpenMenuProps) {
   return (
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
       <ButtonContext value={{ ref: openOnMount }}>{button}</ButtonContext>
-      <Popup>
+      <Popup offset={look === 'outlined' ? 4 : undefined}>
         <GlassPanel radius={26} padding={6} hasShadow>
           <Menu className={styles.menu!} aria-label={label} data-look={look} data-wide={isWide}>
             {filledGroups.map((entries, at) => (
