@@ -36,9 +36,8 @@ export default observer(function ContactPage({ draft, slot, shownChannels, close
   return (
     <PageFrame bar={<TitleBar title={contactTitle(contact)} />}>
       <div className={styles.page}>
-        <Section look="card">
+        <div className={styles.fields}>
           <TextField
-            look="row"
             label={translate('Name')}
             value={contact.name}
             onChange={(name) => draft.change(slot, { name })}
@@ -48,7 +47,6 @@ export default observer(function ContactPage({ draft, slot, shownChannels, close
             id="contact.name"
           />
           <TextField
-            look="row"
             kind="phone"
             label={translate('Phone number')}
             value={contact.phone}
@@ -59,7 +57,7 @@ export default observer(function ContactPage({ draft, slot, shownChannels, close
             autoComplete="off"
             id="contact.phone"
           />
-        </Section>
+        </div>
         {shownChannels.length > 0 && (
           <Section look="card" title={translate('Notifications')}>
             {shownChannels.map((channel) => (
