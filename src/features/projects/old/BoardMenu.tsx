@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { JsonMap } from '../../../core/json/json';
 import type { NamedRecord } from '../../../core/lists/tables';
@@ -6,9 +7,11 @@ import { onMap } from '../../../core/projects/old/oldPlan';
 import type { OldProject } from '../../../core/projects/old/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
-import { type MenuEntry, PopupMenu } from '../../../ui/choices/PopupMenu';
+import { Button } from '../../../ui/basics/Button';
+import { showActions } from '../../../ui/dialogs/showActions';
 import { lazy } from '../../../ui/navigation/lazy';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useDoubleTapGuard, useNavigator } from '../../../ui/navigation/page';
+import styles from './old.module.css';
 import { pickProject } from './pickProject';
 
 const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
@@ -19,16 +22,15 @@ const devices: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local
 interface BoardMenuProps {
   browser: ProjectBrowser;
   project: OldProject;
-  onFull?: () => void;
-  onExitFull?: () => void;
   /** Starts placing a project on the map; undefined while no map is shown. */
   onPlace?: (project: NamedRecord) => void;
 }
 
-/** A menu to add elements, and to open the settings or the full screen. */
-export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
-  const { browser, project, onFull, onExitFull, onPlace } = props;
+/** A button that unfolds two others: to add elements, and to open the settings. */
+export const BoardMenu = observer(function BoardMenu({ browser, project, onPlace }: BoardMenuProps) {
   const navigator = useNavigator();
+  const [isOpen, setOpen] = useState(false);
+  useDoubleTapGuard(isOpen);
   const isPlan = project.plan?.type !== onMap;
   const addDevices = async () => {
     const title = translate('Select devices');
@@ -42,26 +44,31 @@ export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
     if (isPlan) project.addProject(chosenProject);
     else onPlace?.(chosenProject);
   };
-  const entry = (id: string, label: string, icon: string, onPress: () => void): MenuEntry => ({
-    id: `project.${id}`,
-    label: translate(label),
-    icon,
-    onPress,
-  });
-  const addEntries: MenuEntry[] = [];
-  if (isPlan) addEntries.push(entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices()));
-  addEntries.push(entry('add.project', 'Add project', 'qci-projects', () => void addProject()));
-
-  const openSettings = () => void navigator.push(ProjectSettingsPage, { browser, project });
-  const viewEntries = [entry('settings', 'Project settings', 'qelvo-icon-gear', openSettings)];
-  if (isPlan && onFull) viewEntries.push(entry('fullscreen', 'Full screen', 'assets/icons/fullScreen.svg', onFull));
-  if (onExitFull)
-    viewEntries.push(entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onExitFull));
+  const add = async () => {
+    const projectAction = { id: 'project.add.project', label: translate('Project') };
+    const devicesAction = { id: 'project.add.devices', label: translate('Devices') };
+    const choice = await showActions(navigator, {
+      title: translate('Add to project'),
+      text: translate('Select what to add to current project'),
+      actions: isPlan ? [projectAction, devicesAction] : [projectAction],
+      cancelLabel: translate('Cancel'),
+    });
+    if (choice === devicesAction.id) await addDevices();
+    if (choice === projectAction.id) await addProject();
+  };
+  const button = (id: string, label: string, icon: string, onPress: () => void) => (
+    <Button kind="round" label={label} icon={`assets/icons/${icon}.svg`} onPress={onPress} id={`project.${id}`} />
+  );
   return (
-    <PopupMenu
-      label={translate('More')}
-      button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
-      groups={isPlan || onPlace ? [addEntries, viewEntries] : [viewEntries]}
-    />
+    <div className={styles.menu}>
+      {isOpen && (isPlan || onPlace) && button('add', translate('Add to project'), 'add', () => void add())}
+      {isOpen &&
+        button('settings', translate('Project settings'), 'projects_setup', () => {
+          void navigator.push(ProjectSettingsPage, { browser, project });
+        })}
+      {button('menu', translate(isOpen ? 'Close' : 'More'), isOpen ? 'projects_close' : 'projects_menu', () => {
+        setOpen(!isOpen);
+      })}
+    </div>
   );
 });

@@ -15,9 +15,10 @@ import type { OldProject } from '../../../core/projects/old/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
+import { Button } from '../../../ui/basics/Button';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { useLandscape } from '../../../ui/frames/useLandscape';
-import { useBack, useNavigator, usePage } from '../../../ui/navigation/page';
+import { useBack, useDoubleTapGuard, useNavigator, usePage } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -58,7 +59,16 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
   const showFullScreen = () => void navigator.push(FullBoard, { browser });
   const content = () => {
     if (!plan) return <Waiting project={project} />;
-    if (plan.type !== onMap) return <BoardPlan browser={browser} project={project} plan={plan} />;
+    if (plan.type !== onMap)
+      return (
+        <BoardPlan
+          browser={browser}
+          project={project}
+          plan={plan}
+          isFull={!!onExitFull}
+          onToggleFull={onExitFull ?? showFullScreen}
+        />
+      );
     const projectList = <ProjectsOnMap browser={browser} project={project} />;
     if (!hasMaps) return projectList;
     return (
@@ -79,15 +89,7 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
         <h2 className={styles.name} data-testid="project.title">
           {project.name}
         </h2>
-        {plan && (
-          <BoardMenu
-            browser={browser}
-            project={project}
-            onFull={onExitFull ? undefined : showFullScreen}
-            onExitFull={onExitFull}
-            onPlace={isMapReady ? setProjectToPlace : undefined}
-          />
-        )}
+        {plan && <BoardMenu browser={browser} project={project} onPlace={isMapReady ? setProjectToPlace : undefined} />}
       </div>
     </div>
   );
@@ -98,9 +100,11 @@ const FullBoard = observer(function FullBoard({ browser, close }: { browser: Pro
   useLandscape();
   const { isTop } = usePage();
   const { openProject } = browser;
+  // Only a picture and a grid have a button that leaves the full screen.
+  const isOver = !openProject || openProject.plan?.type === onMap;
   useEffect(() => {
-    if (!openProject) close();
-  }, [openProject, close]);
+    if (isOver) close();
+  }, [isOver, close]);
   return (
     <PageFrame isWide>
       {openProject && (
@@ -185,9 +189,19 @@ interface BoardItem extends PlanItem {
   resize?: (size: Size) => void;
 }
 
-const BoardPlan = observer(function BoardPlan({ browser, project, plan }: ContentProps & { plan: OldPlan }) {
+interface BoardPlanProps extends ContentProps {
+  plan: OldPlan;
+  isFull: boolean;
+  onToggleFull: () => void;
+}
+
+const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
+  const { browser, project, plan, isFull, onToggleFull } = props;
   const [view] = useState(() => new PlanView(true));
   const [selectedKey, selectKey] = useState<string>();
+  // On a grid, a second tap on an item ends its selection.
+  const canDeselect = plan.type !== onPicture;
+  useDoubleTapGuard(canDeselect && selectedKey);
   const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.
   if (isLoading) return <Waiting project={project} />;
@@ -238,12 +252,22 @@ const BoardPlan = observer(function BoardPlan({ browser, project, plan }: Conten
         picture={picture?.address}
         items={items}
         selectedKey={selectedItem?.key}
-        onSelect={selectKey}
+        onSelect={(key) => selectKey(canDeselect && key === selectedKey ? undefined : key)}
         onMove={(_key, place) => selectedItem?.move(place)}
         onResize={(_key, newSize) => selectedItem?.resize?.(newSize)}
         card={selectedItem?.card}
       />
-      <ZoomButtons view={view} />
+      <div className={styles.zoom}>
+        <ZoomButtons view={view}>
+          <Button
+            kind="round"
+            icon={isFull ? 'assets/icons/collapse.svg' : 'assets/icons/fullScreen.svg'}
+            label={translate(isFull ? 'Exit full screen' : 'Full screen')}
+            onPress={onToggleFull}
+            id="project.fullscreen"
+          />
+        </ZoomButtons>
+      </div>
       {hasFailed && (
         <div className={styles.note}>
           <ErrorBox text={translate('project.noPicture')} onRetry={retry} />

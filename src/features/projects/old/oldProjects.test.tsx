@@ -48,9 +48,8 @@ async function openProjects() {
 
 const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
 const openSettings = async () => {
-  await press('project.menu');
-  await shown('project.settings');
-  await step(() => document.querySelector<HTMLElement>('[data-testid="project.settings"]')!.click());
+  if (!texts('[data-testid="project.settings"]').length) await press('project.menu');
+  await press('project.settings');
   await shown('project.name');
 };
 

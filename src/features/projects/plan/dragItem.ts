@@ -1,7 +1,7 @@
 import type { DrawnItems } from './drawnItems';
 import type { PlanItem, PlanProps } from './Plan';
 import { type ItemDrag, sizeOf, tapTolerance } from './planGestures';
-import { clamp, type Point, type Size } from './planView';
+import type { Point, Size } from './planView';
 import { positionItem } from './positionItem';
 
 interface DragContext extends Pick<PlanProps, 'view' | 'size' | 'onMove' | 'onResize'> {
@@ -54,8 +54,8 @@ export function resizeItem(plan: DragContext, element: HTMLElement, item: PlanIt
   return {
     moveTo(x, y) {
       size = {
-        width: clamp(startSize.width + x / view.scale, planSize.width / 100, planSize.width),
-        height: clamp(startSize.height + y / view.scale, planSize.height / 100, planSize.height),
+        width: Math.max(startSize.width + x / view.scale, planSize.width / 100),
+        height: Math.max(startSize.height + y / view.scale, planSize.height / 100),
       };
       showWithSize(size);
     },
