@@ -46,7 +46,7 @@ export function ProjectTile({ name, isSelected, id }: ProjectTileProps) {
   return (
     <>
       <button type="button" className={styles.box} aria-pressed={isSelected} data-testid={id}>
-        {name}
+        <span>{name}</span>
       </button>
       {isSelected && (
         <span className={styles.corner} data-resizes data-testid="project.element.corner">
