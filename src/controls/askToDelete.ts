@@ -5,15 +5,17 @@ import { programmeKind, typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { commandFailureText } from '../core/objects/commandResults';
 import { translate } from '../core/texts/translate';
+import { confirmInAlert } from '../ui/dialogs/confirmInAlert';
 import { showAlert } from '../ui/dialogs/showAlert';
-import { confirm } from '../ui/frames/confirm';
+import { type Confirmation, confirm } from '../ui/frames/confirm';
 import type { Services } from '../ui/services';
 
 /** Deletes an object after a confirmation; resolves to whether it did. */
 export async function askToDelete(services: Services, object: CloudObject, warning = usualWarning()): Promise<boolean> {
   if (!mayDelete(object)) return tellUndeletable(services);
   const { title, firstLine } = questionFor(object);
-  return confirmDeletion(services, title, [firstLine, warning], () => services.hub.removal.deleteObject(object));
+  const remove = () => services.hub.removal.deleteObject(object);
+  return confirm(services.navigator, deletion(title, [firstLine, warning], remove));
 }
 
 /** Like `askToDelete`, for the selected objects of a list. Skips controllers, and what can't be deleted. */
@@ -23,8 +25,11 @@ export async function askToDeleteSelected(services: Services, objects: readonly 
   if (!removableObjects.length) return tellUndeletable(services);
   const names = removableObjects.map((object) => object.name.trim() || typeTitle(object)).join('\n');
   const skippedNote = removableObjects.length < objects.length ? translate('lists.skippedDelete') : '';
-  return confirmDeletion(services, translate('Delete object?'), [names, usualWarning(), skippedNote], () =>
-    services.hub.removal.deleteObjects(removableObjects),
+  return confirmInAlert(
+    services.navigator,
+    deletion(translate('Delete object?'), [names, usualWarning(), skippedNote], () =>
+      services.hub.removal.deleteObjects(removableObjects),
+    ),
   );
 }
 
@@ -36,24 +41,17 @@ async function tellUndeletable({ navigator }: Services): Promise<false> {
   return false;
 }
 
-function confirmDeletion(
-  { navigator }: Services,
-  title: string,
-  paragraphs: string[],
-  remove: () => Promise<unknown>,
-): Promise<boolean> {
-  return confirm(navigator, {
-    title,
-    message: paragraphs.filter(Boolean).join('\n\n'),
-    confirmText: translate('Delete'),
-    isDestructive: true,
-    id: 'object.delete',
-    run: async () => {
-      await remove();
-    },
-    errorText: commandFailureText,
-  });
-}
+const deletion = (title: string, paragraphs: string[], remove: () => Promise<unknown>): Confirmation => ({
+  title,
+  message: paragraphs.filter(Boolean).join('\n\n'),
+  confirmText: translate('Delete'),
+  isDestructive: true,
+  id: 'object.delete',
+  run: async () => {
+    await remove();
+  },
+  errorText: commandFailureText,
+});
 
 const mayDelete = (object: CloudObject) => isRemovable(object, catalogIfLoaded()?.types.get(object.type));
 

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
 import styles from './dialogs.module.css';
 
@@ -35,13 +36,20 @@ export function DialogActions({ actions, onChoose }: DialogActionsProps) {
   );
 }
 
-export function Wording({ title, text, warning }: { title?: string; text?: string; warning?: string }) {
+interface WordingProps {
+  title?: string;
+  text?: string;
+  /** Paragraphs below the text. */
+  children?: ReactNode;
+}
+
+export function Wording({ title, text, children }: WordingProps) {
   if (!title && !text) return null;
   return (
     <div className={styles.wording}>
       {title && <h2>{title}</h2>}
       {text && <p>{text}</p>}
-      {warning && <strong>{warning}</strong>}
+      {children}
     </div>
   );
 }

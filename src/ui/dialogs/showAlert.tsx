@@ -13,7 +13,9 @@ export interface Alert {
 function AlertView({ title, text, warning, actions, close }: Alert & { close: (id?: string) => void }) {
   return (
     <div className={`${styles.group} ${styles.alert}`}>
-      <Wording title={title} text={text} warning={warning} />
+      <Wording title={title} text={text}>
+        {warning && <strong>{warning}</strong>}
+      </Wording>
       <DialogActions actions={actions} onChoose={close} />
     </div>
   );

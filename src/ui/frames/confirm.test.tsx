@@ -1,18 +1,21 @@
 import { expect, test, vi } from 'vitest';
 import { Notices } from '../../core/notices';
+import { confirmInAlert } from '../dialogs/confirmInAlert';
 import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 
-test('the question stays open until its work is done, and can be confirmed again after a failure', async () => {
+test.each([
+  ['a sheet', confirm],
+  ['an alert', confirmInAlert],
+])('%s stays open until its work is done, and can be confirmed again after a failure', async (_, ask) => {
   const navigator = await drawNavigator();
   let end = { done: () => {}, failed: (_error: Error) => {} };
   const run = vi.fn(() => new Promise<void>((done, failed) => (end = { done, failed })));
   const answers: boolean[] = [];
   await step(() => {
     const question = { title: 'Delete?', confirmText: 'Delete', run, errorText: (error: unknown) => String(error) };
-    void confirm(navigator, question).then((isDone) => answers.push(isDone));
+    void ask(navigator, question).then((isDone) => answers.push(isDone));
   });
-  expect(document.querySelector('[role=dialog]')!.getAttribute('aria-label')).toBe('Delete?');
   await press('service.confirm');
   await press('service.confirm');
   await step(() => navigator.back());
@@ -34,6 +37,7 @@ test('a failure is shown as a notice if a link has closed the question', async (
   const run = () => new Promise<void>((_, failed) => (fail = failed));
   const question = { title: 'Delete?', confirmText: 'Delete', run, errorText: (error: unknown) => String(error) };
   await step(() => void confirm(navigator, question));
+  expect(document.querySelector('[role=dialog]')!.getAttribute('aria-label')).toBe('Delete?');
   await press('service.confirm');
   await step(() => navigator.close(navigator.top!));
   await step(() => fail(new Error('offline')));
