@@ -253,7 +253,7 @@ test.each(['finger', 'mouse'])(
     await app.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
     await expect.poll(() => tiles.count()).toBe(tileCount - 1);
     await (pointer === 'mouse' ? page.mouse.up() : touch('touchEnd'));
-    await page.waitForURL('**/devices');
+    await page.waitForURL('**/devices?*');
   },
 );
 

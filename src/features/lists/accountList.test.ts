@@ -132,6 +132,7 @@ test('a search or a filter unfolds its results, and restores the tree afterwards
 test('the states of an address are selected in the filters, and a deleted object disappears at once', async () => {
   const { list, ids, tellDeleted } = await openList({ display_type: 'flat', state_statuses: '8,12' });
   expect([ids(), list.filters.isSelected('statuses', '8')]).toEqual([[91, 92], true]);
+  expect(list.currentAddress).toEqual({ display_type: 'flat', state_statuses: '8,12' });
   tellDeleted(91);
   expect(ids()).toEqual([92]);
 });

@@ -103,9 +103,12 @@ export class AccountList {
     };
   }
 
-  /** The current state of the list, as the query of its address. */
+  /** The current state of the list, as the query of its address. The states of the first address stay until a change. */
   get currentAddress(): Address {
-    return writeState(this.state, this.isUsuallyFlat);
+    const statuses = readStatuses(this.address);
+    const selected = [...(this.filters.selection.get('statuses') ?? [])];
+    const areKept = statuses.length > 0 && compareStructural(statuses, selected);
+    return { ...writeState(this.state), ...(areKept && { state_statuses: statuses.join(',') }) };
   }
 
   /** Whether a search or a filter is active, not just a mark. */

@@ -23,8 +23,7 @@ test.each<ListState>([
   { isFlat: false, mark: undefined, search: '', order: undefined },
   { isFlat: true, mark: 'hidden', search: 'a&b=ü', order: { by: 'name', isDescending: true } },
 ])('the state of a list can be restored from its address', (state) => {
-  for (const isUsuallyFlat of [false, true])
-    expect(readState(writeState(state, isUsuallyFlat), isUsuallyFlat)).toEqual(state);
+  for (const isUsuallyFlat of [false, true]) expect(readState(writeState(state), isUsuallyFlat)).toEqual(state);
 });
 
 test('choosing a sort key again reverses the order', () => {

@@ -30,10 +30,10 @@ export function readState(address: Address, isFlat: boolean): ListState {
   };
 }
 
-/** Writes a state as the query that restores it, without the view if that is the default. */
-export function writeState({ isFlat, mark, search, order }: ListState, isUsuallyFlat: boolean): Address {
+/** Writes a state as the query that restores it. */
+export function writeState({ isFlat, mark, search, order }: ListState): Address {
   return {
-    ...(isFlat !== isUsuallyFlat && { display_type: isFlat ? 'flat' : 'hierarchy' }),
+    display_type: isFlat ? 'flat' : 'hierarchy',
     ...(mark && { [mark]: '1' }),
     ...(search && { text: search }),
     ...(order && { order_by: order.by, order: order.isDescending ? 'desc' : 'asc' }),
