@@ -46,7 +46,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
             </p>
           </div>
           <ObjectActions object={object} />
-          <PowerSwitch object={object} size={44} id="object.power" />
+          <PowerSwitch object={object} id="object.power" />
         </div>
         <LastSession object={object} />
         <IndicatorChips indicators={objectIndicators(object, 'page')} />
