@@ -68,7 +68,7 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
   const reset = {
     id: 'lists.filters.clear',
     label: translate('Reset'),
-    icon: 'close',
+    icon: 'qelvo-icon-rotate',
     onPress: () => filters.clear([...filters.selection.keys()].filter((name) => state.isFlat || name !== 'systems')),
   };
   const sections = (): TickSection[] => [
@@ -92,7 +92,7 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
     <TickMenu
       id="lists.filters"
       label={translate('lists.filters')}
-      icon="qelvo-icon-filter"
+      icon="qci-sliders"
       isActive={sectionNames.some((name) => filters.selection.get(name)?.size)}
       sections={sections}
     />

@@ -115,6 +115,6 @@ export function filterIcon({ names }: FilterSource, section: string, value: stri
       return iconIn(states, state?.name) ?? 'qci-filter-status';
     }
     default:
-      return 'qelvo-icon-filter';
+      return 'qci-sliders';
   }
 }

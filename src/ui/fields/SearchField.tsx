@@ -65,7 +65,7 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
               input.current?.focus();
             }}
           >
-            <Icon name="close" size={18} />
+            <Icon name="qelvo-icon-circle-xmark" size={20} />
           </Pressable>
         )}
       </div>
