@@ -42,6 +42,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
       direction={direction}
       isBusy={bound.isBusy}
       isDisabled={!canStep}
+      explainsLock={isOnTile}
       label={
         isOnTile ? stepLabel(direction) : translate(direction === 'up' ? 'Increase setpoint' : 'Decrease setpoint')
       }

@@ -23,7 +23,7 @@ export interface SteppingServices {
   accountStep(): number;
   /** Changes with the account. */
   epoch(): number;
-  /** Called if a pending value can't be sent any more. */
+  /** Called if a pending value can't be sent any more, or a step that may be taken isn't possible now. */
   refuse(): void;
 }
 
@@ -74,7 +74,11 @@ export class Stepping {
   step(times: number): boolean {
     const { shownValue, rule } = this;
     // `mayStep` comes first, since it tells the user why a tap that ends during a command changes nothing.
-    if (shownValue === undefined || rule.mayStep?.() === false || !this.isFree) return false;
+    if (shownValue === undefined || rule.mayStep?.() === false) return false;
+    if (!this.isFree) {
+      if (rule.mayStep) this.services.refuse();
+      return false;
+    }
     const next = this.nextValue(shownValue, times);
     if (next !== shownValue) this.pendingValue = this.steppedValue = next;
     if (this.pendingValue === undefined) return true;

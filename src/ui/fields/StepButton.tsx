@@ -13,13 +13,15 @@ interface StepButtonProps {
   isDisabled: boolean;
   /** While the number is being sent, the button ignores taps but keeps the focus. */
   isBusy?: boolean;
+  /** Whether taps also count while the button is disabled or busy: `onStep` then tells the user why nothing changes. */
+  explainsLock?: boolean;
   label?: string;
   id?: string;
 }
 
 /** The round minus or plus button beside a number. It repeats while held. */
 export const StepButton = observer(function StepButton(props: StepButtonProps) {
-  const { direction, onStep, isDisabled, isBusy = false, id } = props;
+  const { direction, onStep, isDisabled, isBusy = false, explainsLock = false, id } = props;
   const { label = translate(direction === 'up' ? 'Increase' : 'Decrease') } = props;
   const latestOnStep = useRef(onStep);
   const stopRepeating = useRef<() => boolean>(undefined);
@@ -34,14 +36,15 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
       className={styles.button!}
       aria-label={label}
       // A pending button wouldn't notice that the press has ended.
-      isPending={isBusy && !isPressed}
-      isDisabled={isDisabled && !isBusy}
+      isPending={isBusy && !isPressed && !explainsLock}
+      isDisabled={isDisabled && !isBusy && !explainsLock}
+      data-locked={isDisabled || undefined}
       onPressChange={setPressed}
       onPressStart={() => {
-        stopRepeating.current = holdToRepeat((times) => latestOnStep.current(times));
+        stopRepeating.current = isDisabled ? undefined : holdToRepeat((times) => latestOnStep.current(times));
       }}
       onPressEnd={() => {
-        wasHeld.current = stopRepeating.current!();
+        wasHeld.current = stopRepeating.current?.() ?? false;
       }}
       onPress={() => wasHeld.current || onStep(1)}
       data-testid={id}

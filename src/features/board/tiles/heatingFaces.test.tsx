@@ -33,6 +33,15 @@ test.each<[string, JsonMap, string[]]>([
   expect(usable.map((control) => control.dataset.testid!.replace('dashboard.command.5.22.', ''))).toEqual(names);
 });
 
+test.each<[JsonMap, string]>([
+  [{ blocked: true }, 'Command is unavailable in the current device state'],
+  [{ 'state.status': 0 }, 'No connection to the device'],
+])('a tap on a locked button beside the target of a circuit with %o tells why', async (values, reason) => {
+  const { notices } = await showTile(singleHeating, 2, values);
+  await press('dashboard.command.5.2.setpoint.up');
+  expect(notices.current?.title).toBe(reason);
+});
+
 test('the hot water tile of a boiler shows only whether the water is being heated', async () => {
   await showTile(boiler, 20);
   expect(document.querySelectorAll('[data-testid="tile.dhw.activity"] [role="img"]')).toHaveLength(1);

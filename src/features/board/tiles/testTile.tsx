@@ -28,7 +28,7 @@ export async function showTile(type: number, preset: number, values: JsonMap = {
     </TileStage>,
   );
   await whenDrawn();
-  return { home, object };
+  return { home, object, notices };
 }
 
 /** Waits until faces and menus are loaded, then their icons. */
