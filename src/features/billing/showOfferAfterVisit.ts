@@ -16,6 +16,6 @@ export async function showOfferAfterVisit(
   if (await prompts.claim('survey')) return navigator.sheet(Feedback, {});
   if (access.cabinet === 'new') return;
   const account = { isDemo: session.isDemo, hasPaidTariff: billing.hasPaidTariff };
-  if (await prompts.claim('premium', account)) return navigator.sheet(PremiumOffer, {});
+  if (await prompts.claim('premium', account)) return navigator.sheet(PremiumOffer, {}, { dismissible: false });
   if (await prompts.claim('simCard', account)) await navigator.sheet(SimOffer, {});
 }
