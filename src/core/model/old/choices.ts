@@ -45,12 +45,11 @@ export const photoSettings: readonly { key: string; title: string; choices: read
   { key: 'pf_saturation', title: 'Saturation', choices: levels },
 ];
 
-/** The codes that ask a SIM card's operator for the balance. The last entry stands for a code that the user types. */
+/** The codes that ask a SIM card's operator for the balance. */
 export const balanceRequestCodes = [
   { name: '(Tele2)', code: '*105#' },
   { name: '(Beeline)', code: '*102#' },
   { name: '(Megafon/MTC)', code: '*100#' },
-  { name: '(Own Request)', code: '' },
 ] as const;
 
 const hour = 3_600_000;

@@ -6,16 +6,11 @@ import { Button } from '../../../ui/basics/Button';
 import { ChoiceList } from '../../../ui/choices/ChoiceList';
 import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
+import { Icon } from '../../../ui/icons/Icon';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import { useOnlineSave } from '../../../ui/useOnlineSave';
 import styles from './controller.module.css';
-
-const customIndex = balanceRequestCodes.length - 1;
-const indexOfCode = (code: string) => {
-  const at = balanceRequestCodes.findIndex((known, place) => place !== customIndex && known.code === code);
-  return at < 0 ? customIndex : at;
-};
 
 /** Asks for the code that requests the balance from a mobile operator: a usual one, or the user's own. */
 export const BalanceCodePage = observer(function BalanceCodePage(props: {
@@ -23,11 +18,10 @@ export const BalanceCodePage = observer(function BalanceCodePage(props: {
   close: (code?: string) => void;
 }) {
   const { currentCode = '', close } = props;
-  const [chosenIndex, setChosenIndex] = useState(indexOfCode(currentCode));
-  const [customCode, setCustomCode] = useState(chosenIndex === customIndex ? currentCode : '');
-  const save = useOnlineSave(() =>
-    close(chosenIndex === customIndex ? customCode : balanceRequestCodes[chosenIndex]!.code),
-  );
+  /** Undefined for the user's own code. */
+  const [usualCode, setUsualCode] = useState(balanceRequestCodes.find(({ code }) => code === currentCode)?.code);
+  const [ownCode, setOwnCode] = useState(usualCode ? '' : currentCode);
+  const save = useOnlineSave(() => close(usualCode ?? ownCode));
   return (
     <PageFrame
       bar={
@@ -41,26 +35,26 @@ export const BalanceCodePage = observer(function BalanceCodePage(props: {
         <Section look="card">
           <ChoiceList
             label={translate('Balance')}
-            options={balanceRequestCodes.map(({ name, code }, value) => ({
-              value,
-              label: value === customIndex ? translate(name) : code + name,
-            }))}
-            value={chosenIndex}
-            onChoose={setChosenIndex}
+            options={balanceRequestCodes.map(({ name, code }) => ({ value: code, label: code + name }))}
+            value={usualCode}
+            onChoose={setUsualCode}
             id="balance.code"
           />
-          <TextField
-            look="row"
-            placeholder={translate('User value')}
-            value={customCode}
-            onChange={(typed) => {
-              setCustomCode(typed);
-              setChosenIndex(customIndex);
-            }}
-            onEnter={save}
-            autoComplete="off"
-            id="balance.own"
-          />
+          <div className={styles.ownCode} onClick={() => setUsualCode(undefined)}>
+            <span className={styles.mark}>{usualCode === undefined && <Icon name="check" size={20} />}</span>
+            <TextField
+              look="row"
+              placeholder={translate('User value')}
+              value={ownCode}
+              onChange={(typed) => {
+                setOwnCode(typed);
+                setUsualCode(undefined);
+              }}
+              onEnter={save}
+              autoComplete="off"
+              id="balance.own"
+            />
+          </div>
         </Section>
       </div>
     </PageFrame>

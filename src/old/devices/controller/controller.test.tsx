@@ -184,6 +184,18 @@ test('the password of a Wi-Fi network stays typed until the cloud has accepted i
   expect(newRequests()).toMatchObject([{ params: { cfg_wifi_ssid: 'Guest house', cfg_wifi_psw: 'long-to-type' } }]);
 });
 
+test('a typed balance request replaces that of an operator, and an unchanged one is not sent', async () => {
+  const { newRequests } = await openController();
+  const commands = () => newRequests().flatMap(({ path, params }) => (path.includes('/task/') ? [params] : []));
+  await press('link.gsm');
+  await press('gsm.balance');
+  await press('balance.save');
+  await press('gsm.balance');
+  await type(document.querySelector('input[data-testid="balance.own"]')!, '*111#');
+  await press('balance.save');
+  await expect.poll(commands).toMatchObject([{ cfg_balussd: '*111#' }]);
+});
+
 test('the ticked backups are deleted, even if a newer one has appeared above them', async () => {
   const { cloud, newRequests, noticeTitles } = await openController();
   const backups = [{ backup_id: 2 }, { backup_id: 1 }];
