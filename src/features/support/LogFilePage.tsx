@@ -25,7 +25,7 @@ export default observer(function LogFilePage() {
   return (
     <PageFrame bar={<TitleBar title={translate('Send log file')} action={send} />}>
       <ProgressLine isBusy={text.state === 'loading'} />
-      <pre className={styles.file}>{text.value?.replace(/\r\n?/g, '\n')}</pre>
+      <pre className={styles.file}>{text.value?.replace(/\r\n?/g, '\n') ?? translate('File reading...')}</pre>
     </PageFrame>
   );
 });
