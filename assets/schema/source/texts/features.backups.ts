@@ -42,4 +42,12 @@ export default [
     backupDeleteDescription: ['Копия от {date} будет удалена.', 'The backup of {date} will be deleted.'],
     backupDeleted: ['Копия удалена', 'The backup was deleted'],
   }),
+  texts('', {
+    'Создать резервную копию': ['Создать резервную копию', 'Create a backup'],
+    Создать: ['Создать', 'Create'],
+    'Создаёт резервную копию текущего состояния устройства.': [
+      'Создаёт резервную копию текущего состояния устройства.',
+      'Saves the present settings of the device.',
+    ],
+  }),
 ];

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { commandFailureText } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
-import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
@@ -35,12 +34,12 @@ export default observer(function Backup({ object }: TabProps) {
         <Section look="card">
           <CommandOutline isBusy={backups.isCreating} hasFailed={backups.hasCreateFailed}>
             <Row
-              title={translate('Создать резервную копию')}
-              description={translate('Создаёт резервную копию текущего состояния устройства.')}
+              title={catalogText('Создать резервную копию')}
+              description={catalogText('Создаёт резервную копию текущего состояния устройства.')}
               trailing={
                 <Button
                   kind="pill"
-                  label={translate('Создать')}
+                  label={catalogText('Создать')}
                   isDisabled={!backups.isReady}
                   onPress={() => void createBackup(navigator, backups)}
                   id="service.create"

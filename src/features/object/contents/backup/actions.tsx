@@ -20,7 +20,7 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
   const { title } = stageOf('create', undefined);
   const question = {
     title,
-    text: translate('Создаёт резервную копию текущего состояния устройства.'),
+    text: catalogText('Создаёт резервную копию текущего состояния устройства.'),
     confirm: catalogText('app.backupCreate'),
   };
   await run(navigator, backups, question, {
