@@ -24,18 +24,3 @@ test('an error that can not be written to the file stays in the list', async () 
   errors.record('One more');
   expect(errors.list).toHaveLength(2);
 });
-
-test('only the newest errors stay in the file, which is rarely read for that', async () => {
-  const files = memoryFiles();
-  const read = vi.spyOn(files, 'read');
-  const append = vi.spyOn(files, 'append');
-  const errors = new ErrorLog(files);
-  for (let count = 1; count <= 500; count++) errors.record(`Failure ${count} ${'.'.repeat(1000)}`);
-  await expect.poll(() => append.mock.calls.length).toBe(500);
-  expect(read.mock.calls.length).toBeLessThan(20);
-  const text = await errorFileText(errors);
-  expect(text.length).toBeLessThan(300_000);
-  expect(text).not.toContain('Failure 100 ');
-  expect(text).toContain('Failure 400 ');
-  expect(text).toContain('Failure 500 ');
-});

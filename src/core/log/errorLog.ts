@@ -10,10 +10,8 @@ export interface ErrorRecord {
 }
 
 const fileName = 'errors.txt';
-const keptBytes = 200_000;
-const errorsPerCheck = 50;
 
-/** The errors of this run, and the file that keeps the newest of every run. */
+/** The errors of this run, and the file that keeps those of every run. */
 export class ErrorLog {
   /** Oldest first. */
   readonly list: ErrorRecord[] = [];
@@ -26,14 +24,8 @@ export class ErrorLog {
   /** Adds to the list at once, then to the file. Never throws. */
   record(error: unknown): void {
     const record = { time: new Date(), error };
-    const count = runInAction(() => this.list.push(record));
-    void this.queue.run(() =>
-      attempt('addExeption: не удалось записать errors.txt: ', async () => {
-        await this.write(record);
-        // Rarely, because it reads the file to learn its size.
-        if (count % errorsPerCheck === 1) await this.shorten();
-      }),
-    );
+    runInAction(() => this.list.push(record));
+    void this.queue.run(() => attempt('addExeption: не удалось записать errors.txt: ', () => this.write(record)));
   }
 
   /** The file that the user can send to support; undefined if there is none yet. */
@@ -45,10 +37,5 @@ export class ErrorLog {
   private write({ time, error }: ErrorRecord): Promise<void> {
     const stack = (error instanceof Error && error.stack) || null;
     return this.files.append(fileName, `${writeDateText(time)}\r${maskSecrets(`${error}\r${stack}`)}\r\n\r\n`);
-  }
-
-  private async shorten(): Promise<void> {
-    const file = (await this.files.read(fileName))!;
-    if (file.size > keptBytes) await this.files.replace(fileName, file.slice(-keptBytes));
   }
 }
