@@ -98,7 +98,10 @@ export class AdminConsole {
     this.error = '';
     try {
       await this.admin.confirmEmail(user.id);
-      runInAction(() => (user.isConfirmed = true));
+      runInAction(() => {
+        // A search may have replaced the list meanwhile.
+        for (const listedUser of this.users) if (listedUser.id === user.id) listedUser.isConfirmed = true;
+      });
     } catch (failure) {
       this.showError(failure);
     } finally {
