@@ -66,6 +66,15 @@ test('an object that one event removes and adds again is listed once', async () 
   expect(idsOf(tree.items)).toEqual([412, 97, 230]);
 });
 
+test('a level stays as it is while one of its objects has no order', async () => {
+  const { home, lists } = startLists('v4');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  home.add({ id: 5, type: 0x1001006, name: 'Sauna', system_id: 5, parent_id: null });
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 97, 230, 5]);
+});
+
 test('what is below open objects stays while the tree is refreshed', async () => {
   const { cloud, lists } = startLists('v4');
   const tree = objectTree(lists, 'devices', [97]);

@@ -140,7 +140,10 @@ export class ObjectTree extends LiveList<CloudObject> {
     });
   }
 
-  /** Sorts every level. Objects with the same order stay in their current sequence, or in that of `sequence`. */
+  /**
+   * Sorts every level whose objects all have an order. Others, and objects with the same order, stay in their current
+   * sequence, or in that of `sequence`.
+   */
   private arrange(sequence: readonly CloudObject[] = []) {
     const objectsById = new Map(this.objects.all.map((object) => [object.id, object]));
     const removedIds = [...this.branches.keys()].filter((id) => !objectsById.has(id));
@@ -164,12 +167,14 @@ export class ObjectTree extends LiveList<CloudObject> {
     const levels = new Map<number | undefined, CloudObject[]>();
     // An object that was removed and added again is a new one.
     const currentObjects = [...objects].filter((object) => objectsById.get(object.id) === object);
-    for (const object of currentObjects.toSorted(byOrder)) {
+    for (const object of currentObjects) {
       const parent = this.parentOf(object, objectsById);
       const level = levels.get(parent) ?? [];
       level.push(object);
       levels.set(parent, level);
     }
+    for (const level of levels.values())
+      if (level.every((object) => orderOf(object) !== undefined)) level.sort(byOrder);
     return levels;
   }
 
@@ -194,7 +199,7 @@ export class ObjectTree extends LiveList<CloudObject> {
 }
 
 const orderOf = (object: CloudObject) => readJsonPath(['order'], object.ownJson, 'integer');
-const byOrder = (one: CloudObject, other: CloudObject) => (orderOf(one) ?? 0) - (orderOf(other) ?? 0);
+const byOrder = (one: CloudObject, other: CloudObject) => orderOf(one)! - orderOf(other)!;
 
 const changesOrder = ({ objects, updates }: JsonMap) =>
   isJsonMap(objects) ||
