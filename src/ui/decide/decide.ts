@@ -21,7 +21,7 @@ export async function decide<R>(
     };
     // Once something was typed or chosen, a stray tap outside would discard it.
     const dismissible = () => decision.currentStep?.questionIndex === 0 && !isTouched;
-    void navigator.sheet(DecisionPage, sheet, { ...options, dismissible }).then(() => decision.leave());
+    void navigator.sheet(DecisionPage, sheet, { ...options, dismissible, hasCards: true }).then(() => decision.leave());
   });
   try {
     return await decision.run();

@@ -50,7 +50,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     >
       {kind !== 'page' && <div className={styles.shade} onClick={closeByTap} />}
       <Activity mode={navigator.isCovered(entry) ? 'hidden' : 'visible'}>
-        <div className={styles.surface}>
+        <div className={styles.surface} data-cards={options.hasCards}>
           {kind === 'sheet' && options.handle !== false && <Grip onRelease={() => navigator.back()} />}
           <EntryContext value={entry}>
             <PageContext value={page}>

@@ -10,6 +10,8 @@ export interface EntryOptions {
   parent?: string;
   /** Whether a sheet has a grip; true by default. */
   handle?: boolean;
+  /** Gives a sheet the background of a page, on which its cards stand out. */
+  hasCards?: boolean;
   /**
    * Whether a tap outside or Escape closes a sheet or dialog; true by default. A function is asked on each tap outside,
    * and leaves Escape to the view.
