@@ -15,22 +15,24 @@ interface RangeRowProps extends Lockable {
   id?: string;
 }
 
-/** A row that shows two limits as the ends of a green band, on a scale from `min` to `max`. */
+/** A row that shows two limits, and between them a green band on a red scale from `min` to `max`. */
 export function RangeRow({ title, low, high, min, max, unit = '°', ...row }: RangeRowProps) {
   const shownLow = low === undefined ? undefined : Math.max(low, min);
   const shownHigh = high === undefined ? undefined : Math.max(Math.min(high, max), shownLow ?? min);
-  const isUnset = low === undefined || high === undefined;
   const limitText = (value: number | undefined) =>
     value === undefined ? '--' : withUnit(writeNumber(value, Number.isInteger(value) ? 0 : 1), unit);
-  const bandPart = (begin: number, end: number) =>
-    end > begin && <i style={{ flexGrow: (100 * (end - begin)) / (max - min) }} />;
+  const percent = (value: number) => Math.min((100 * (value - min)) / (max - min || 1), 100);
   const scale = (
-    <div className={styles.scale} data-unset={isUnset || undefined}>
-      {bandPart(min, shownLow ?? min)}
+    <div className={styles.scale}>
       <span>{limitText(shownLow)}</span>
-      {bandPart(shownLow ?? min, shownHigh ?? max)}
+      {shownLow === undefined || shownHigh === undefined ? (
+        <i />
+      ) : (
+        <i data-set>
+          <i style={{ left: `${percent(shownLow)}%`, right: `${100 - percent(shownHigh)}%` }} />
+        </i>
+      )}
       <span>{limitText(shownHigh)}</span>
-      {bandPart(shownHigh ?? max, max)}
     </div>
   );
   return <Row needsConnection {...row} title={title ?? scale} below={title && scale} />;
