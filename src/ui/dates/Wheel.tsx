@@ -84,7 +84,8 @@ function useWheelScroll(index: number, count: number, turnTo: (row: number) => v
     const oldTop = element.scrollTop;
     element.scrollTop = index * currentRowHeight();
     const animation = reachedRow.current !== undefined && slide(element.firstElementChild!, element.scrollTop - oldTop);
-    reachedRow.current = index;
+    // Without a chosen row the wheel stands at its first one, which scrolling there must not choose.
+    reachedRow.current = Math.max(index, 0);
     if (!animation) return;
     // Scroll snapping would pull the wheel along with the sliding rows.
     element.style.scrollSnapType = 'none';
