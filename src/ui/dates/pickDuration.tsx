@@ -57,17 +57,17 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
 });
 
 function limitWarning(seconds: number, min: number, max: number): string | undefined {
-  if (seconds > max) return translate('The longest delay is {}', durationInWords(max));
-  return seconds < min ? translate('The shortest delay is {}', durationInWords(min)) : undefined;
+  if (seconds > max) return translate('The longest delay is {}', durationInWords(max, true));
+  return seconds < min ? translate('The shortest delay is {}', durationInWords(min, min >= 3600)) : undefined;
 }
 
-function durationInWords(seconds: number): string {
+function durationInWords(seconds: number, hasHours: boolean): string {
   const [hours, minutes, restSeconds] = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
     .map(Math.trunc)
     .map(twoDigits);
-  return hours === '00'
-    ? translate('{} minutes {} seconds', minutes!, restSeconds!)
-    : translate('{} hours {} minutes {} seconds', hours!, minutes!, restSeconds!);
+  return hasHours
+    ? translate('{} hours {} minutes {} seconds', hours!, minutes!, restSeconds!)
+    : translate('{} minutes {} seconds', minutes!, restSeconds!);
 }
 
 /**
