@@ -85,6 +85,9 @@ const builtInTexts: Record<string, readonly [string, string]> = {
     'Понимаю, что система останется без связи с ЛК',
     'I understand that the system will lose its connection with my account',
   ],
+  'app.clockNow': ['Сейчас', 'Now'],
+  'app.showPassword': ['Показать пароль', 'Show password'],
+  'app.hidePassword': ['Скрыть пароль', 'Hide password'],
   'app.openProgram': ['Открыть программу', 'Open program'],
   'app.openDevice': ['Открыть устройство', 'Open device'],
   'app.inversionRelayOff': [

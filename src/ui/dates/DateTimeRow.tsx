@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { catalogText } from '../../core/texts/catalogTexts';
 import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
@@ -44,7 +45,9 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
         title={title}
         value={<span className={styles.time}>{textOf(value) ?? translate('Not set')}</span>}
         trailing={
-          kind === 'clock' && <Button kind="pill" label={translate('Now')} onPress={() => set(presentTime(kind))} />
+          kind === 'clock' && (
+            <Button kind="pill" label={catalogText('app.clockNow')} onPress={() => set(presentTime(kind))} />
+          )
         }
         isDisabled={!isEnabled}
         whyNot={whyNot}

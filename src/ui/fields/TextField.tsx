@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useId, useState } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import { type Lockable, useLock } from '../rows/ConnectionScope';
@@ -94,7 +95,7 @@ export const TextField = observer(function TextField({
           <Button
             className={styles.eye!}
             data-testid={id && `${id}.reveal`}
-            aria-label={translate(isRevealed ? 'Hide password' : 'Show password')}
+            aria-label={catalogText(isRevealed ? 'app.hidePassword' : 'app.showPassword')}
             // If the field lost the focus, half a password would be taken for the whole.
             preventFocusOnPress
             onPress={() => setRevealed(!isRevealed)}

@@ -28,6 +28,9 @@ export default [
     loadingData: ['Загрузка данных', 'Loading data'],
     selectAllItems: ['Выбрать всё', 'Select all'],
     type: ['Тип', 'Type'],
+    clockNow: ['Сейчас', 'Now'],
+    showPassword: ['Показать пароль', 'Show password'],
+    hidePassword: ['Скрыть пароль', 'Hide password'],
     mapCoordinates: ['Координаты центра карты', 'Coordinates of the map centre'],
   }),
 ];
