@@ -36,7 +36,7 @@ export const NumberEditor = observer(function NumberEditor({ bound, range, ...vi
 export type Colouring = 'redGreen' | 'greenGrey' | 'green' | 'plain';
 
 const trackColours: Record<Colouring, [before: string, after: string]> = {
-  redGreen: ['var(--red)', 'var(--success)'],
+  redGreen: ['#f00', 'var(--success)'],
   greenGrey: ['var(--success)', 'var(--quiet)'],
   green: ['var(--success)', 'var(--success)'],
   plain: ['var(--accent)', 'var(--quiet)'],
@@ -58,6 +58,7 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
   const note = message ?? hint;
   const marks = hasSlider && max > min && Number.isFinite(max - min) ? scaleMarks(min, max) : [];
   const writeMark = marks.every(Number.isInteger) ? String : (value: number) => draft.write(value);
+  const endUnit = colouring === 'plain' ? '' : (range.unit ?? '');
   return (
     <div className={styles.editor}>
       <div className={styles.line}>
@@ -97,7 +98,10 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
           max={max}
           step={step}
           colours={trackColours[colouring]}
-          marks={marks.map((value) => ({ value, text: writeMark(value) }))}
+          marks={marks.map((value) => ({
+            value,
+            text: writeMark(value) + (value === min || value === max ? endUnit : ''),
+          }))}
         />
       )}
     </div>

@@ -94,7 +94,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   const [{ low, high, editing }] = useState(() => new LimitsEditor(props, decimals));
   return (
     <EditorPage title={title} editing={editing}>
-      <Section look="card">
+      <Section title={props.title && translate('Limits')} look="card">
         <div className={styles.editor}>
           <LimitsView
             limits={[
@@ -103,7 +103,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
             ]}
             range={{ ...props, step: sliderStep }}
             decimals={decimals}
-            colours={['var(--red)', 'var(--success)', 'var(--red)']}
+            colours={['#f00', 'var(--success)', '#f00']}
           />
         </div>
       </Section>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { translate } from '../../core/texts/translate';
 import { Editing } from '../frames/editing';
 import { EditorPage } from '../frames/EditorPage';
 import type { AppNavigator } from '../navigation/navigator';
@@ -30,8 +31,10 @@ interface NumberPageProps extends EditedNumber {
 function NumberPage(props: NumberPageProps) {
   const { title, value, hint, description, floor, colouring = 'green', save, close, ...range } = props;
   const { min, max, step, decimals = limitDecimals(step, false) } = range;
+  const isLimit = colouring !== 'green';
   const [{ draft, editing }] = useState(() => {
     const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true, emptyValue: min });
+    if (!isLimit && value !== undefined) draft.recheck();
     const editing = new Editing({
       read: () => draft.result,
       endTyping: () => draft.endTyping(),
@@ -43,7 +46,7 @@ function NumberPage(props: NumberPageProps) {
   });
   return (
     <EditorPage title={title} editing={editing}>
-      <Section look="card" footer={description}>
+      <Section title={isLimit ? translate('Limits') : undefined} look="card" footer={description}>
         <div className={styles.editor}>
           <NumberView
             draft={draft}
