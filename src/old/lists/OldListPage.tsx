@@ -153,21 +153,17 @@ const EmptyList = observer(function EmptyList({ view }: PartProps) {
     const action = view.filters.isFiltered && !view.search ? reset : undefined;
     return <EmptyState icon="search" title={title} action={action} />;
   }
-  if (view.hasNoSystem) {
-    const add = {
-      label: translate('Add system'),
-      onPress: () => void navigator.push(SerialNumberPage, {}),
-      id: 'lists.empty.addSystem',
-    };
-    return (
-      <EmptyState
-        icon="assets/icons/sadrobot.svg"
-        title={translate('lists.empty')}
-        hint={translate('no_system_hint')}
-        action={add}
-      />
-    );
-  }
-  const title = translate(view.kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes');
-  return <EmptyState icon="assets/icons/sadrobot.svg" title={title} />;
+  const { hasNoSystem, kind } = view;
+  return (
+    <EmptyState
+      icon="assets/icons/sadrobot.svg"
+      title={translate(hasNoSystem || kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes')}
+      hint={hasNoSystem ? translate('no_system_hint') : undefined}
+      action={{
+        label: translate('Add system'),
+        onPress: () => void navigator.push(SerialNumberPage, {}),
+        id: 'lists.empty.addSystem',
+      }}
+    />
+  );
 });

@@ -74,14 +74,14 @@ test.each([
 });
 
 test.each([
-  [true, 'No programs yet', 0],
-  [false, 'Nothing here', 1],
-])('an empty list of programmes offers to add a controller only if there is none (%s)', async (has, title, offers) => {
+  [true, 'No programs yet'],
+  [false, 'Nothing here'],
+])('an empty list of programmes offers to add a controller (has one: %s)', async (has, title) => {
   const { cloud, navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
   const home = cloud.account('otto@home.test', 'old')!.oldHome;
   home.clear();
   if (has) home.put(3014, 14727, 'Barn', 3014);
   await step(() => void navigator.push(OldProgrammesPage, {}));
   await expect.poll(() => texts('h2')).toEqual([title]);
-  expect(texts('[data-testid="lists.empty.addSystem"]')).toHaveLength(offers);
+  expect(texts('[data-testid="lists.empty.addSystem"]')).toHaveLength(1);
 });
