@@ -29,7 +29,7 @@ export const ChosenObject = observer(function ChosenObject(props: ChosenObjectPr
       onPress={onRemove}
       data-testid={`${removeId}.${id}`}
     >
-      <Icon name="qelvo-icon-circle-xmark" size={22} />
+      {object ? <Icon name="qelvo-icon-circle-xmark" size={22} /> : <Icon name="assets/icons/delete.svg" size={20} />}
     </Pressable>
   );
   if (object) return <ObjectLine object={object} trailing={remove} />;
@@ -38,7 +38,11 @@ export const ChosenObject = observer(function ChosenObject(props: ChosenObjectPr
     <Row
       title={isAbsent ? catalogText('app.objectMissing') : translate('Loading object')}
       description={isAbsent ? `${catalogText('app.objectMissingHint')} · ID ${id}` : `ID ${id}`}
-      leading={isAbsent ? 'alert' : 'qci-cube'}
+      leading={
+        <span className={isAbsent ? styles.absent : undefined}>
+          <Icon name={isAbsent ? 'alert' : 'qci-cube'} size={22} />
+        </span>
+      }
       trailing={remove}
     />
   );
