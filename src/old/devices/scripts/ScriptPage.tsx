@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { objectIcon } from '../../../core/model/old/kinds';
-import type { Rule, Scripts } from '../../../core/objects/old/scripts';
+import { type Rule, ruleKindOf, type Scripts } from '../../../core/objects/old/scripts';
 import { translate } from '../../../core/texts/translate';
 import { CommittedField } from '../../../ui/fields/CommittedField';
 import { lazy } from '../../../ui/navigation/lazy';
@@ -40,12 +40,13 @@ export default observer(function ScriptPage({ scripts, id, close }: ScriptPagePr
   const row = (rule: Rule) => {
     const { action = '' } = rule;
     const device = scripts.deviceOf(rule);
+    const isCommand = ruleKindOf(device) === 'modbus';
     return (
       <Row
         key={rule.id}
         leading={device && objectIcon(device)}
         title={scripts.isDeviceAwaited(rule) ? '…' : (device?.name ?? translate('Not Selected'))}
-        value={device && (actions.get(action) ?? action)}
+        value={isCommand ? action : (actions.get(action) ?? action)}
         onPress={() => open(rule.id)}
         id={`rule.${rule.id}`}
       />
