@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -128,6 +128,7 @@ interface TileProps {
 const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TileProps) {
   const { name, time } = photo;
   const { isOn } = selection;
+  const [isLoaded, setLoaded] = useState(false);
   const isChosen = selection.has(photo);
   const toggle = () => selection.toggle(photo);
   const caption = time ? shortDate(time) : name;
@@ -136,19 +137,20 @@ const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TilePr
   const press = () => {
     if (isOn === wasOn.current) (isOn ? toggle : onOpen)();
   };
-  const holdHandlers = photos.source.remove ? {} : longPressHandlers(() => selection.begin(photo));
+  const holdHandlers = photos.source.remove || !isLoaded ? {} : longPressHandlers(() => selection.begin(photo));
   return (
     <li className={styles.tile} {...holdHandlers}>
       <Pressable
         className={styles.picture!}
         aria-label={caption}
+        isDisabled={!isLoaded}
         onPressStart={() => (wasOn.current = selection.isOn)}
         onPress={press}
         data-testid={`photo.${photo.id}`}
       >
-        <Picture photos={photos} photo={photo} />
+        <Picture photos={photos} photo={photo} onLoaded={() => setLoaded(true)} />
       </Pressable>
-      {isOn && (
+      {isOn && isLoaded && (
         <div className={styles.check}>
           <CheckBox isChecked={isChosen} onChange={toggle} id={`photo.${photo.id}.chosen`}>
             <span className={styles.hidden}>{caption}</span>

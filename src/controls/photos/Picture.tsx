@@ -5,12 +5,19 @@ import { Icon } from '../../ui/icons/Icon';
 import type { Photo, Photos } from './photos';
 import styles from './photos.module.css';
 
+interface PictureProps {
+  photos: Photos;
+  photo: Photo;
+  /** Called once the photo has loaded, or failed to. */
+  onLoaded?: () => void;
+}
+
 /** A photo, once it has loaded. Its object URL is revoked on unmount. */
-export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {
+export const Picture = observer(function Picture({ photos, photo, onLoaded }: PictureProps) {
   const [imageUrl, setImageUrl] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
   // Each loaded list has new objects for the same photos.
-  const read = useEffectEvent(() => photos.read(photo));
+  const read = useEffectEvent(() => photos.read(photo).finally(onLoaded));
   useEffect(() => {
     let isStale = false;
     let objectUrl = '';
