@@ -12,6 +12,7 @@ import { useServices } from '../../../ui/services';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { ObjectHead } from '../parts/ObjectHead';
+import { StateHead } from '../parts/StateHead';
 
 /** A key fob, whose third button can switch an output. */
 export default observer(function KeyFob({ holder }: HolderProps) {
@@ -37,7 +38,8 @@ export default observer(function KeyFob({ holder }: HolderProps) {
   };
   return (
     <>
-      <ObjectHead holder={holder} />
+      <StateHead holder={holder} id="keyFob.state" />
+      <ObjectHead holder={holder} hidesState />
       <General holder={holder} />
       <Section title={translate('Handle')} look="card">
         <Row

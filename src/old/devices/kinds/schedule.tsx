@@ -14,7 +14,7 @@ import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { editWeek } from '../parts/editWeek';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
-import { ObjectHead } from '../parts/ObjectHead';
+import { StateHead } from '../parts/StateHead';
 
 /** A programme that switches a device by a weekly schedule. */
 export default observer(function ScheduleProgramme({ holder }: HolderProps) {
@@ -50,7 +50,7 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
   };
   return (
     <>
-      <ObjectHead holder={holder} />
+      <StateHead holder={holder} id="programme.state" />
       <Section title={translate('Global settings')} look="card">
         <SwitchRow
           title={translate('Manual mode')}

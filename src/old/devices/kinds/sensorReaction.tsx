@@ -15,7 +15,7 @@ import { ReactionTimeRow, ResetReactionRow } from '../alarms/ReactionTime';
 import { SensorsRow } from '../alarms/SensorsRow';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
-import { ObjectHead } from '../parts/ObjectHead';
+import { StateHead } from '../parts/StateHead';
 
 const command = programmeCommands.reactionOnSensors;
 
@@ -34,7 +34,7 @@ export default observer(function SensorReaction({ holder }: HolderProps) {
   );
   return (
     <>
-      <ObjectHead holder={holder} />
+      <StateHead holder={holder} id="programme.state" />
       <Section title={translate('Global')} look="card">
         <SwitchRow
           title={translate('Manual mode')}

@@ -4,11 +4,17 @@ import { bindOutput } from '../../../core/objects/old/outputs';
 import { useApp } from '../../../ui/appContext';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { ObjectHead } from '../parts/ObjectHead';
+import { StateHead } from '../parts/StateHead';
 
-/** The head of an output's page; a tap switches it. */
+/** The head of an output's page; a tap on the state switches it. */
 export const OutputHead = observer(function OutputHead({ holder }: HolderProps) {
   const { notices } = useApp();
-  const lock = useLock({ needsConnection: true });
+  const isOffline = !!useLock({ needsConnection: true });
   const { value: isOn, set } = bindOutput(holder, notices);
-  return <ObjectHead holder={holder} onPress={() => (lock ? lock.explain?.() : set(!isOn))} />;
+  return (
+    <>
+      <StateHead holder={holder} onPress={() => set(!isOn)} isInactive={isOffline} id="output.head" />
+      <ObjectHead holder={holder} hidesState />
+    </>
+  );
 });

@@ -82,13 +82,13 @@ test('a tap on the head of an output switches it, unless the controller is offli
   for (const kind of [7041, 6948]) {
     const { newRequests, noticeTitles, holder, navigator } = await openOutput(kind);
     newRequests();
-    await press('object.head');
+    await press('output.head');
     expect([isOn('output.state'), commands(newRequests())]).toEqual([
       true,
       [['send_device_state', lamp, { state: true }]],
     ]);
     await step(() => holder.setValue('system_connection_status', 0));
-    await press('object.head');
+    await press('output.head');
     expect([noticeTitles.length, isOn('output.state'), newRequests()]).toEqual([1, true, []]);
     await step(() => navigator.back());
   }

@@ -12,11 +12,12 @@ import { Section } from '../../../ui/rows/Section';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
-  onPress?: () => void;
+  /** For a page that shows the state above. */
+  hidesState?: boolean;
 }
 
 /** An object's kind, state and address, with a link to the programme that uses it. */
-export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
+export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { record, programme } = holder;
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
@@ -26,12 +27,9 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
       <Row
         leading={objectIcon(record)}
         title={kindName(record)}
-        value={record.stateName.trim() && <StateName record={record} />}
+        value={!hidesState && record.stateName.trim() && <StateName record={record} />}
         trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
         description={deviceAddressLabel(record)}
-        onPress={onPress}
-        hidesChevron
-        id="object.head"
       />
       {(programme || holder.isUsed) && (
         <Row

@@ -11,12 +11,14 @@ interface StateHeadProps extends HolderProps {
   /** Replaces the colour of the record's state. */
   colour?: string;
   /** Called by a tap, unless the controller is offline. */
-  onPress: () => void;
+  onPress?: () => void;
+  /** Greys out the state of a device that is offline. */
+  isInactive?: boolean;
   id: string;
 }
 
-/** The head of a programme's page: its state in large letters on its colour. */
-export const StateHead = observer(function StateHead({ holder, onPress, id, ...props }: StateHeadProps) {
+/** The head of an object's page: its state in large letters on its colour. */
+export const StateHead = observer(function StateHead({ holder, onPress, isInactive, id, ...props }: StateHeadProps) {
   const { theme } = useApp();
   const lock = useLock({ needsConnection: true });
   const { colour = stateTextColour(holder.record, theme.isDark) } = props;
@@ -25,7 +27,8 @@ export const StateHead = observer(function StateHead({ holder, onPress, id, ...p
       <StateBanner
         label={holder.record.stateName}
         colour={colour}
-        onPress={() => (lock ? lock.explain?.() : onPress())}
+        isInactive={isInactive}
+        onPress={onPress && (() => (lock ? lock.explain?.() : onPress()))}
         id={id}
       />
     </div>
