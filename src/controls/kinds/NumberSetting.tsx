@@ -23,8 +23,12 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const bound = bindSetting(props, control);
   const { set, hasFailed } = useChange(bound);
   const { value } = bound;
-  // The device itself can be set in finer steps than the app.
-  const decimals = control.id === touchSetpoint.id ? 2 : control.precision;
+  const { unit = '', precision } = control;
+  const write = (number: number) =>
+    control.id === touchSetpoint.id
+      ? // The device itself can be set in finer steps than the app.
+        readableNumber(writeNumber(number, 2)) + unit
+      : withUnit(readableNumber(writeNumber(number, precision)), unit);
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
@@ -33,7 +37,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        value={value === undefined ? '—' : withUnit(readableNumber(writeNumber(value, decimals)), control.unit)}
+        value={value === undefined ? '—' : write(value)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={openEditor}
