@@ -1,4 +1,4 @@
-import { autorun, reaction } from 'mobx';
+import { autorun, reaction, when } from 'mobx';
 import type { App } from '../core/app';
 import type { Appearance } from '../core/look';
 import { attempt } from '../core/settings/storing';
@@ -34,7 +34,8 @@ export async function followSettings({ platform, settings, theme, access }: App)
   reaction(
     () => settings.current.language,
     async () => {
-      await showTexts();
+      // A browser can't load them without a network.
+      await showTexts().catch(() => when(() => platform.network.isOn).then(showTexts));
       // Read by older versions, and by the page's script that requests the texts before the app runs.
       const locale = shownLanguage() === 'ru' ? 'ru_RU' : 'en_US';
       await attempt('locale save failed: ', () => platform.preferences.write('locale', locale));
