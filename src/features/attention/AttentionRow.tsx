@@ -26,7 +26,7 @@ export const AttentionRow = observer(function AttentionRow(props: AttentionRowPr
         title={object.name || typeTitle(object)}
         description={isBatteryLow(object) ? `${label} · ${catalogText('app.healthBattery')}` : label}
         leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'}
-        trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />}
+        trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={18} />}
         isSelected={isChoosing ? !isHidden : undefined}
         hidesChevron={isChoosing}
         onPress={() => onPress(object)}

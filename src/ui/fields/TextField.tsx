@@ -100,7 +100,7 @@ export const TextField = observer(function TextField({
             preventFocusOnPress
             onPress={() => setRevealed(!isRevealed)}
           >
-            <Icon name={isRevealed ? 'qci-eye-closed' : 'qci-eye-open'} size={22} />
+            <Icon name={isRevealed ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />
           </Button>
         )}
         {trailing}
