@@ -8,6 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { Chips } from '../../ui/choices/Chips';
 import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { Icon } from '../../ui/icons/Icon';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -153,17 +154,18 @@ const EmptyList = observer(function EmptyList({ view }: PartProps) {
     const action = view.filters.isFiltered && !view.search ? reset : undefined;
     return <EmptyState icon="search" title={title} action={action} />;
   }
-  const { hasNoSystem, kind } = view;
+  const text = view.kind === 'devices' ? translate('lists.empty') : translate('lists.noProgrammes');
   return (
-    <EmptyState
-      icon="assets/icons/sadrobot.svg"
-      title={translate(hasNoSystem || kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes')}
-      hint={hasNoSystem ? translate('no_system_hint') : undefined}
-      action={{
-        label: translate('Add system'),
-        onPress: () => void navigator.push(SerialNumberPage, {}),
-        id: 'lists.empty.addSystem',
-      }}
-    />
+    <div className={styles.empty}>
+      <Icon name="assets/icons/sadrobot.svg" size={45} />
+      <h2>{view.hasNoSystem ? translate('no_system_hint') : text}</h2>
+      <Button
+        kind="text"
+        icon="plus"
+        label={translate('Add system')}
+        onPress={() => void navigator.push(SerialNumberPage, {})}
+        id="lists.empty.addSystem"
+      />
+    </div>
   );
 });

@@ -75,7 +75,7 @@ test.each([
 
 test.each([
   [true, 'No programs yet'],
-  [false, 'Nothing here'],
+  [false, 'Add a controller, and its devices and programs will appear in the lists.'],
 ])('an empty list of programmes offers to add a controller (has one: %s)', async (has, title) => {
   const { cloud, navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
   const home = cloud.account('otto@home.test', 'old')!.oldHome;
