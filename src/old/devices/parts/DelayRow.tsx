@@ -8,26 +8,31 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { bindSensor } from './sensorSetting';
 
 const maxSeconds = 9999;
+/** Sensors whose delay is entered in minutes and seconds, without hours. */
+const kindsWithoutHours = ['batterySensor', 'analogSensor', 'discreteSensor'] as const;
 
 /** How long a device waits before it reports an alarm: in minutes for power supply sensors, otherwise in seconds. */
 export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
   const navigator = useNavigator();
+  const { record } = holder;
   const bound = bindSensor(holder, 'pm_delay_alarm');
-  const isInMinutes = isKind(holder.record, 'powerSensor');
+  const isInMinutes = isKind(record, 'powerSensor');
   const secondsPerUnit = isInMinutes ? 60 : 1;
+  const unit = isKind(record, 'batterySensor') ? '' : translate(isInMinutes ? ' min' : ' sec');
+  const secondsWheels = kindsWithoutHours.some((kind) => isKind(record, kind)) ? 'ms' : 'hms';
   const pickDelay = async () => {
     const seconds = await pickDuration(navigator, {
       title: translate('Delay'),
       seconds: bound.value && bound.value * secondsPerUnit,
       max: maxSeconds,
-      wheels: isInMinutes ? 'hm' : 'hms',
+      wheels: isInMinutes ? 'hm' : secondsWheels,
     });
     return seconds === undefined ? undefined : Math.floor(seconds / secondsPerUnit);
   };
   return (
     <PickerRow
       title={translate('Delay on Alarm State')}
-      value={bound.value === undefined ? '--' : `${bound.value}${translate(isInMinutes ? ' min' : ' sec')}`}
+      value={bound.value === undefined ? '--' : `${bound.value}${unit}`}
       bound={bound}
       pick={pickDelay}
       needsConnection

@@ -17,11 +17,13 @@ const kindsWithStaleSnapshot = ['climateSensor', 'batterySensor', 'analogSensor'
 
 export function bindSensor(holder: ObjectHolder, setting: SensorSetting, missing?: number): Bound<number> {
   const { record } = holder;
+  // A carbon monoxide sensor leaves out what is 0.
+  const unreported = isKind(record, 'carbonMonoxideSensor') ? 0 : undefined;
   return bindDevice(holder, {
     at: `config.${setting}`,
     type: setting === 'pm_delay_alarm' ? 'integer' : 'number',
     command: sensorCommand(record),
-    missing,
+    missing: missing ?? unreported,
     staleSnapshots: kindsWithStaleSnapshot.some((kind) => isKind(record, kind)) ? 1 : undefined,
   });
 }
