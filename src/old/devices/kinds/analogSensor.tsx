@@ -5,7 +5,6 @@ import { translate } from '../../../core/texts/translate';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Section } from '../../../ui/rows/Section';
 import { HistoryCard } from '../history/HistoryCard';
-import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
@@ -36,9 +35,7 @@ export default observer(function AnalogSensor({ holder }: HolderProps) {
   return (
     <>
       <ObjectHead holder={holder} />
-      <General holder={holder}>
-        <CorrectionRow holder={holder} unit={unit.value!} />
-      </General>
+      <General holder={holder} correctionUnit={unit.value!} />
       <DelaySection holder={holder} />
       <Section title={translate('Indication')} look="card">
         <NumberRow

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { isKind } from '../../../core/model/old/kinds';
 import { HistoryCard } from '../history/HistoryCard';
-import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
@@ -19,9 +18,7 @@ export default observer(function ClimateSensor({ holder }: HolderProps) {
   return (
     <>
       <ObjectHead holder={holder} />
-      <General holder={holder}>
-        <CorrectionRow holder={holder} unit={unit} />
-      </General>
+      <General holder={holder} correctionUnit={unit} />
       <DelaySection holder={holder} />
       <LimitsSection
         low={bindSensor(holder, 'pm_min')}

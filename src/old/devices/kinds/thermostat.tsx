@@ -3,7 +3,6 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { HistoryCard } from '../history/HistoryCard';
-import { CorrectionRow } from '../parts/CorrectionRow';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
@@ -22,9 +21,7 @@ export default observer(function Thermostat({ holder }: HolderProps) {
   return (
     <>
       <ObjectHead holder={holder} />
-      <General holder={holder}>
-        <CorrectionRow holder={holder} unit={range.unit} />
-      </General>
+      <General holder={holder} correctionUnit={range.unit} />
       <DelaySection holder={holder} />
       <LimitsSection low={bindSensor(holder, 'pm_min')} high={bindSensor(holder, 'pm_max')} range={range} />
       <Section title={translate('Circuit binding')} look="card">

@@ -9,10 +9,13 @@ import { bindDeviceFlag, type DeviceFlag, hasNoticeFlags } from '../../../core/o
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { CorrectionRow } from './CorrectionRow';
 import { FavoriteRow } from './FavoriteRow';
 
 interface GeneralProps extends HolderProps {
   firstRow?: ReactNode;
+  /** For a device whose readings can be corrected: their unit. */
+  correctionUnit?: string;
   /** Rows that only this kind has. */
   children?: ReactNode;
 }
@@ -27,9 +30,11 @@ const alarmingKinds: readonly KindName[] = [
   'thermostat',
 ];
 const kindsWithoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
+const kindsWithoutBattery: readonly KindName[] = ['actuator', 'camera', 'batterySensor', 'analogSensor'];
 
 /** The settings that devices of all kinds share. */
-export const General = observer(function General({ holder, firstRow, children }: GeneralProps) {
+export const General = observer(function General(props: GeneralProps) {
+  const { holder, firstRow, correctionUnit, children } = props;
   const { record } = holder;
   const isOneOf = (kinds: readonly KindName[]) => kinds.some((kind) => isKind(record, kind));
   const flagRow = (title: string, flag: DeviceFlag) => (
@@ -37,7 +42,7 @@ export const General = observer(function General({ holder, firstRow, children }:
   );
   const hasJournal = !isOneOf(kindsWithoutJournal);
   return (
-    <Section title={translate('Global settings')} look="card">
+    <Section title={isKind(record, 'keyFob') ? undefined : translate('Global settings')} look="card">
       {firstRow}
       {isOneOf(alarmingKinds) &&
         (hasNoticeFlags(record) ? (
@@ -50,6 +55,7 @@ export const General = observer(function General({ holder, firstRow, children }:
         ))}
       {hasJournal && flagRow('Journal', 'journal')}
       {hasJournal && <FavoriteRow holder={holder} />}
+      {correctionUnit !== undefined && <CorrectionRow holder={holder} unit={correctionUnit} />}
       {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}
       <AccessRow holder={holder} />
@@ -60,6 +66,6 @@ export const General = observer(function General({ holder, firstRow, children }:
 /** Whether a device has a battery. Sensors with two states have one only if they report its charge. */
 function hasBattery(record: ObjectRecord): boolean {
   if (!(record instanceof DeviceRecord) || record.interfaceGroup !== interfaceGroups.radio) return false;
-  if (isKind(record, 'actuator') || isKind(record, 'camera')) return false;
+  if (kindsWithoutBattery.some((kind) => isKind(record, kind))) return false;
   return !isKind(record, 'discreteSensor') || record.powerQuality !== undefined;
 }
