@@ -4,14 +4,13 @@ import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { intoSight } from '../../ui/motion/intoSight';
 import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
-import { Row } from '../../ui/rows/Row';
-import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import { maxTariffs, type TypedTariff } from '../tariffs/tariffs';
@@ -36,7 +35,11 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   useFailureNotice(() => draft.isSaving, whyUnsaved);
 
   if (response.state === 'loading' || response.state === 'idle')
-    return <Row title={title} below={<ProgressLine isBusy />} />;
+    return (
+      <div className={styles.loading}>
+        <Spinner label={translate('Loading')} />
+      </div>
+    );
   // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
   if (!response.value) return <LoadFailure title={title} draft={draft} />;
 
@@ -140,6 +143,9 @@ const TariffFields = observer(function TariffFields({ draft, row, at, isEnabled 
   return (
     <div className={styles.tariff}>
       {field('name', translate('Tariff name'))}
+      {field('price', translate('Tariff price'))}
+      {field('start', translate('Tariff start'))}
+      {field('end', translate('Tariff end'))}
       <Button
         kind="round"
         icon="qelvo-icon-trash-can"
@@ -147,11 +153,6 @@ const TariffFields = observer(function TariffFields({ draft, row, at, isEnabled 
         isDisabled={!isEnabled}
         onPress={() => draft.remove(row.key)}
       />
-      <div className={styles.fields}>
-        {field('price', translate('Tariff price'))}
-        {field('start', translate('Tariff start'))}
-        {field('end', translate('Tariff end'))}
-      </div>
     </div>
   );
 });
@@ -180,35 +181,35 @@ const CostCalculator = observer(function CostCalculator({ draft, isEnabled }: Co
     const time = await pickDateTime(navigator, { kind: 'moment', title: label, value: toDisplayTime(draft[end]) });
     if (time) draft.setPeriod(end, fromDisplayTime(time));
   };
-  const periodRow = (end: 'from' | 'to', label: string) => (
-    <Row
-      title={label}
-      value={timeText('moment', toDisplayTime(draft[end]))}
+  const periodButton = (end: 'from' | 'to', label: string) => (
+    <Button
+      kind="pill"
+      label={`${label}: ${timeText('moment', toDisplayTime(draft[end]))}`}
       isDisabled={!isEnabled}
       onPress={() => void pickEnd(end, label)}
     />
   );
   return (
-    <>
-      {periodRow('from', translate('Period start'))}
-      {periodRow('to', translate('Period end'))}
-      <div className={styles.result}>
-        <Button
-          label={translate('Calculate')}
-          isBusy={isBusy}
-          isDisabled={!isEnabled}
-          onPress={() => void calculate()}
-          id="tariffs.calculate"
-        />
-        {message && (
-          <p className={styles.note} role="status" data-testid="tariffs.message">
-            <span key={message} ref={intoSight}>
-              {translate(message)}
-            </span>
-          </p>
-        )}
-        {cost && <pre data-testid="tariffs.result">{cost}</pre>}
+    <div className={styles.result}>
+      <div className={styles.period}>
+        {periodButton('from', translate('Period start'))}
+        {periodButton('to', translate('Period end'))}
       </div>
-    </>
+      <Button
+        label={translate('Calculate')}
+        isBusy={isBusy}
+        isDisabled={!isEnabled}
+        onPress={() => void calculate()}
+        id="tariffs.calculate"
+      />
+      {message && (
+        <p className={styles.note} role="status" data-testid="tariffs.message">
+          <span key={message} ref={intoSight}>
+            {translate(message)}
+          </span>
+        </p>
+      )}
+      {cost && <pre data-testid="tariffs.result">{cost}</pre>}
+    </div>
   );
 });

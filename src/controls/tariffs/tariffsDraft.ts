@@ -48,7 +48,9 @@ export class TariffsDraft {
   ) {
     this.response = new Loading(async () => {
       await earlierSave;
-      return request(this.path, 'GET');
+      const answer = await request(this.path, 'GET');
+      if (typeof (answer.name ?? '') !== 'string') throw new TypeError('The name of the tariffs is not a text');
+      return answer;
     });
     this.to = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
     this.from = new Date(this.to.getTime() - twoWeeks);
