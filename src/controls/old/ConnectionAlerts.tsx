@@ -5,7 +5,6 @@ import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { changeAlerts } from '../../core/objects/old/systemAlerts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 
 interface ConnectionAlertsProps {
@@ -18,7 +17,7 @@ const alertKeys = { mail: 'alert_type', push: 'push_alert_type' } as const;
 const lossAlert = 1;
 const returnAlert = 2;
 
-/** Alerts when a controller connects or disconnects. A switch is on if it is on for all controllers. */
+/** The switches of alerts when a controller connects or disconnects, each on if it is on for all controllers. */
 export const ConnectionAlerts = observer(function ConnectionAlerts({ systems, medium }: ConnectionAlertsProps) {
   const { oldCabinet } = useApp();
   const key = alertKeys[medium];
@@ -32,7 +31,7 @@ export const ConnectionAlerts = observer(function ConnectionAlerts({ systems, me
         ),
     );
   return (
-    <Section title={translate('System connection')} look="card">
+    <>
       <SwitchRow
         title={translate('On system connect')}
         bound={alertSwitch(returnAlert)}
@@ -43,6 +42,6 @@ export const ConnectionAlerts = observer(function ConnectionAlerts({ systems, me
         bound={alertSwitch(lossAlert)}
         id={`alerts.${medium}.loss`}
       />
-    </Section>
+    </>
   );
 });

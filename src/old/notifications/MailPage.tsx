@@ -59,7 +59,9 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
           <Section look="card">
             <SwitchRow title={translate('Email notifications')} bound={mailSwitch} id="alerts.mail" />
           </Section>
-          <ConnectionAlerts systems={holders} medium="mail" />
+          <Section title={translate('System connection')} look="card">
+            <ConnectionAlerts systems={holders} medium="mail" />
+          </Section>
         </div>
       </PullToRefresh>
     );

@@ -24,19 +24,17 @@ export default observer(function AlertsPage({ holder }: HolderProps) {
     <PageFrame bar={<TitleBar title={translate('Уведомления')} />}>
       <div className={styles.page}>
         {media.map(([medium, key, title]) => (
-          <div key={medium}>
-            <Section title={translate(title)} look="card">
-              <SwitchRow
-                title={translate('Уведомления')}
-                bound={bind(
-                  () => readJsonPath([key], holder.record.json, 'flag') ?? false,
-                  (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
-                )}
-                id={`alerts.${medium}`}
-              />
-            </Section>
+          <Section key={medium} title={translate(title)} look="card">
+            <SwitchRow
+              title={translate('Уведомления')}
+              bound={bind(
+                () => readJsonPath([key], holder.record.json, 'flag') ?? false,
+                (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
+              )}
+              id={`alerts.${medium}`}
+            />
             <ConnectionAlerts systems={[holder]} medium={medium} />
-          </div>
+          </Section>
         ))}
       </div>
     </PageFrame>
