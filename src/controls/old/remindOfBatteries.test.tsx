@@ -67,5 +67,5 @@ test('a reminder names four devices and counts the others', async () => {
   const { put, visit } = await start();
   for (const at of [1, 2, 3, 4, 5, 6]) put(4000 + at, 1665, `Leak ${at}`);
   expect(await visit(0)).toHaveLength(4);
-  expect(texts('article').join()).toContain('Leak 4 and 2 more');
+  expect(texts('article').join()).toContain('Leak 4, and 2 more');
 });

@@ -75,13 +75,18 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
         <br />
         {namedDevices.map((device, at) => (
           <Fragment key={device.id}>
-            {at > 0 && ', '}
             <Pressable className={styles.device!} onPress={() => close(device)} data-testid={`battery.${device.id}`}>
               {device.name}
             </Pressable>
+            {at < devices.length - 1 && ', '}
           </Fragment>
         ))}
-        {devices.length > maxNames && ` ${translate('battery.more', devices.length - maxNames)}`}
+        {devices.length > maxNames && (
+          <>
+            <br />
+            {translate('battery.more', devices.length - maxNames)}
+          </>
+        )}
       </p>
       <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
       {shop && <Button label={translate('Buy a battery')} onPress={buy} id="battery.buy" />}
