@@ -43,7 +43,7 @@ const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { clos
           entries={palettes[palette].split(' ').map((colour) => ({
             value: colour,
             label: translate(`colour.${colour}`),
-            look: (isChosen) => <Swatch colour={`#${colour}`} size={44} isChosen={isChosen} />,
+            look: (isChosen) => <Swatch colour={`#${colour}`} size={isGrid ? 36 : 44} isChosen={isChosen} />,
           }))}
           value={shownColour}
           onChoose={isGrid ? setMarkedColour : close}

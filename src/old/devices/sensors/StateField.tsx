@@ -51,7 +51,7 @@ const StateColour = observer(function StateColour({ holder, colourKey }: HolderP
       onPress={() => void pickStateColour()}
       data-testid={`device.colour.${colourKey}`}
     >
-      <Swatch colour={bound.value!} size={24} />
+      <Swatch colour={bound.value!} size={16} />
     </Button>
   );
 });
