@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
-import { Button as Pressable } from 'react-aria-components/Button';
+import { Button } from 'react-aria-components/Button';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { logLine } from '../../core/log/logLine';
 import { isKind } from '../../core/model/old/kinds';
@@ -9,7 +9,6 @@ import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import type { Services } from '../../ui/services';
 import styles from './remindOfBatteries.module.css';
@@ -75,9 +74,9 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
         <br />
         {namedDevices.map((device, at) => (
           <Fragment key={device.id}>
-            <Pressable className={styles.device!} onPress={() => close(device)} data-testid={`battery.${device.id}`}>
+            <Button className={styles.device!} onPress={() => close(device)} data-testid={`battery.${device.id}`}>
               {device.name}
-            </Pressable>
+            </Button>
             {at < devices.length - 1 && ', '}
           </Fragment>
         ))}
@@ -89,8 +88,14 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
         )}
       </p>
       <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
-      {shop && <Button label={translate('Buy a battery')} onPress={buy} id="battery.buy" />}
-      <Button kind="plain" label={translate('Not now')} onPress={() => close()} id="battery.later" />
+      {shop && (
+        <Button className={styles.buy!} onPress={buy} data-testid="battery.buy">
+          {translate('Buy a battery')}
+        </Button>
+      )}
+      <Button className={styles.later!} onPress={() => close()} data-testid="battery.later">
+        {translate('Not now')}
+      </Button>
     </article>
   );
 });
