@@ -7,6 +7,7 @@ import { useNavigator } from '../ui/navigation/page';
 import { Row } from '../ui/rows/Row';
 import { Section } from '../ui/rows/Section';
 import { copyAndTell } from './copyAndTell';
+import styles from './RowGroups.module.css';
 import { showObject } from './showObject';
 
 /** Titled groups of facts. Some can be copied, others open the object that they name. */
@@ -18,16 +19,27 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
         <Row
           key={rowIndex}
           title={row.title}
-          value={row.value}
-          description={row.detail}
+          value={<RowValue {...row} />}
           trailing={row.canCopy && <CopyButton text={row.value} />}
           onPress={row.object && (() => void showObject(navigator, row.object!))}
+          hidesChevron
           id={row.id}
         />
       ))}
     </Section>
   ));
 });
+
+/** The value of a row with its detail below. The name of an object, with which the value begins, looks like a link. */
+function RowValue({ value, detail, object }: RowGroup['rows'][number]) {
+  return (
+    <div className={styles.value}>
+      {object && <span className={styles.object}>{object.name}</span>}
+      {object ? value.slice(object.name.length) : value}
+      {detail && <small>{detail}</small>}
+    </div>
+  );
+}
 
 export const CopyButton = observer(function CopyButton(props: {
   text: string;
