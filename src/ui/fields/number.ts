@@ -32,7 +32,8 @@ export function writeDecimal(value: number): string {
   return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
 }
 
-export function withUnit(text: string, unit: string | undefined, space = ' '): string {
+/** Only degrees and per cent follow their number without a space. */
+export function withUnit(text: string, unit: string | undefined, space = /^[°%]/.test(unit ?? '') ? '' : ' '): string {
   return unit ? text + space + unit : text;
 }
 

@@ -112,10 +112,10 @@ it('a row shows a spinner while its work runs, and starts it only once', async (
 });
 
 it.each([
-  [18, 24.5, ['18 °', '18%', '75.5%', '24.5 °']],
-  [-20, 120, ['0 °', '0%', '0%', '100 °']],
-  [30, 20, ['30 °', '30%', '70%', '30 °']],
-  [undefined, 30, ['--', '', '', '30 °']],
+  [18, 24.5, ['18°', '18%', '75.5%', '24.5°']],
+  [-20, 120, ['0°', '0%', '0%', '100°']],
+  [30, 20, ['30°', '30%', '70%', '30°']],
+  [undefined, 30, ['--', '', '', '30°']],
 ])('places the limits %s and %s on a scale from 0 to 100: %s', async (low, high, parts) => {
   await show(<RangeRow low={low} high={high} min={0} max={100} id="range" />);
   const [lowText, bar, highText] = document.querySelector('i')!.parentElement!.children;
