@@ -21,13 +21,16 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
           ['Controller', record.systemName],
           ['S/N', record.systemIdent],
         ];
+  // The page of a touch-memory key has nothing else, so that its kind is the heading.
+  const isKey = isKind(record, 'touchKey');
+  const kindFacts: Fact[] = isKey ? [] : [['Kind', kindName(record)]];
   const facts: Fact[] = [
-    ['Kind', kindName(record)],
+    ...kindFacts,
     ...controllerFacts,
     ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
   ];
   return (
-    <Section title={translate('Details')} look="card">
+    <Section title={isKey ? kindName(record) : translate('Details')} look="card">
       {facts.map(([label, value]) => (
         <Row key={label} title={translate(label)} value={value || translate('wait...')} />
       ))}
