@@ -3,7 +3,7 @@ import { useContext, useId, useRef } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
 import { EntryContext, useBack, useNavigator } from '../navigation/page';
-import { type NumberRange, scaleMarks, stepDecimals } from './number';
+import { type NumberRange, scaleMarks, stepDecimals, withUnit } from './number';
 import { type NumberDraft, useDraft } from './numberDraft';
 import styles from './NumberEditor.module.css';
 import { NumberInput, type NumberInputProps } from './NumberInput';
@@ -46,19 +46,20 @@ interface NumberViewProps extends Omit<NumberEditorProps, 'bound'>, Pick<NumberI
   draft: NumberDraft;
   hint?: string;
   sliderMin?: number;
+  /** The unit at both ends of the slider's scale. */
+  scaleUnit?: string;
   colouring?: Colouring;
 }
 
 export const NumberView = observer(function NumberView(props: NumberViewProps) {
   const { draft, range, label = translate('Value'), hasSlider, hint, sliderMin, colouring = 'plain' } = props;
-  const { onDone, hasAutoFocus } = props;
+  const { scaleUnit, onDone, hasAutoFocus } = props;
   const { min, max, message } = draft;
   const step = Math.max(range.step, 10 ** -draft.rules.decimals);
   const noteId = useId();
   const note = message ?? hint;
   const marks = hasSlider && max > min && Number.isFinite(max - min) ? scaleMarks(min, max) : [];
   const writeMark = marks.every(Number.isInteger) ? String : (value: number) => draft.write(value);
-  const endUnit = colouring === 'plain' ? '' : (range.unit ?? '');
   return (
     <div className={styles.editor}>
       <div className={styles.line}>
@@ -100,7 +101,7 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
           colours={trackColours[colouring]}
           marks={marks.map((value) => ({
             value,
-            text: writeMark(value) + (value === min || value === max ? endUnit : ''),
+            text: withUnit(writeMark(value), value === min || value === max ? scaleUnit : undefined),
           }))}
         />
       )}

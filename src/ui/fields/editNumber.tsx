@@ -54,6 +54,7 @@ function NumberPage(props: NumberPageProps) {
             label={title}
             hint={hint}
             sliderMin={floor}
+            scaleUnit={range.unit}
             colouring={colouring}
             hasSlider
           />
