@@ -28,7 +28,8 @@ export const Field = observer(function Field({ name, onDone, ...fieldProps }: Fi
   const onEnter = (input: HTMLInputElement) => {
     if (!onDone) return nextField(input)?.focus();
     input.blur();
-    onDone();
+    // On a phone, "Done" only hides the keyboard, which has covered the rest of the form.
+    if (!matchMedia('(pointer: coarse)').matches) onDone();
   };
   return (
     <TextField
