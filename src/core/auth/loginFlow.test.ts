@@ -302,7 +302,7 @@ describe('a link from an e-mail', () => {
     const { cloud, start } = makeDevice();
     const { login } = await start();
     await login.openLink({ kind: 'reset', code: '1' });
-    expect(login.message?.title).toBe('Ссылка недействительна или устарела.');
+    expect([login.form, login.message?.title]).toEqual(['newPassword', 'Ссылка недействительна или устарела.']);
     cloud.fail('auth/password', { error: 9999 });
     await login.openLink({ kind: 'reset', code: '1' });
     expect(login.message?.title).toBe('Ошибка сервера (HTTP 400).');

@@ -314,35 +314,44 @@ export class LoginFlow {
     runInAction(() => (this.phase = 'idle'));
   }
 
-  /** Signs out the current user once the cloud has accepted a link's code. A refused code changes nothing. */
-  private async takeOver(server: string, check: () => Promise<void>, outcome: Outcome): Promise<void> {
+  /**
+   * Signs out the current user once the cloud has accepted a link's code. Until then, only the sign-in page shows the
+   * link's form.
+   */
+  private async takeOver(server: string, check: () => Promise<void>, { notice, ...formState }: Outcome): Promise<void> {
     const { session, messages } = this.services;
     const accept = async () => {
       await session.signOut('link');
       await session.useServer('new', server);
       messages.discard();
       this.clearFields();
-      return outcome;
+      return { ...formState, notice };
     };
-    if (this.phase === 'idle') return this.run(check, accept, (failure) => this.refuseLink(failure, true));
+    if (this.phase === 'idle') {
+      if (session.state === 'signedOut') {
+        this.clearFields();
+        Object.assign(this, formState);
+      }
+      return this.run(check, accept, (failure) => this.refuseLink(failure, formState));
+    }
     // A sign-in in progress continues unless the code is accepted.
     try {
       await check();
     } catch (failure) {
-      return void this.refuseLink(failure, false);
+      return void this.refuseLink(failure);
     }
     this.abandonSignIn();
     await this.run(async () => {}, accept);
   }
 
-  /** Tells why above the form, or in a notice if the form is hidden or busy. */
-  private refuseLink(failure: unknown, isFormFree: boolean): Outcome {
+  /** Tells why above the link's form, or in a notice if the sign-in page is hidden or busy. */
+  private refuseLink(failure: unknown, formState?: Outcome): Outcome {
     const { session, notices } = this.services;
     const message = linkFailureMessage(failure);
     when(
       () => session.state !== 'starting',
       () => {
-        if (isFormFree && session.state === 'signedOut') this.message = message;
+        if (formState && session.state === 'signedOut') Object.assign(this, formState, { message });
         else notices.show({ title: message.title, tone: 'error' }, 6);
       },
     );
