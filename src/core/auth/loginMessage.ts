@@ -49,10 +49,10 @@ export function failureMessage(failure: unknown): LoginMessage {
   if (actualFailure instanceof GatewayFailure) return { title: failureText(actualFailure) };
   const answer = maskSecrets(details, 'answer');
   const title = describeAnswer(answer, 'new');
-  if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
+  const offersRecovery = errorCodes(answer).includes(emailUnconfirmed);
   const fallbackTitle = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
   const hint = failure instanceof UnsureRefusal ? `\n${translate('login.unsure')}` : '';
-  return { title: (title || fallbackTitle) + hint, details: JSON.stringify(answer) };
+  return { title: (title || fallbackTitle) + hint, details: JSON.stringify(answer), offersRecovery };
 }
 
 /** The old cabinet reports an unknown e-mail as a wrong password, though none was typed here. */

@@ -19,7 +19,7 @@ export const ErrorCard = observer(function ErrorCard({ message, showsDetails, on
     <div className={styles.card} role="alert" data-testid="login.error">
       <p>{title}</p>
       {details && showsDetails && <p className={styles.details}>{details}</p>}
-      {details && !showsDetails && (
+      {details && !showsDetails && !offersRecovery && (
         <TextLink id="login.error.details" onPress={onDetails}>
           {translate('more...')}
         </TextLink>
