@@ -37,7 +37,7 @@ export const RegistrationForm = observer(function RegistrationForm() {
         name="passwordAgain"
         id="registration.password_again"
         kind="password"
-        placeholder={translate('password.again')}
+        placeholder={translate('password')}
         autoComplete="new-password"
         filter={filter}
         // Enter doesn't submit, since the keyboard has covered the checkbox for the rules.

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { EmailField, Field, Form, LinkRow, Submit } from './Form';
@@ -49,12 +48,7 @@ export const SignInForm = observer(function SignInForm() {
       <div className={styles.others}>
         {isNew && login.hasDeveloperOptions && (
           <div className={styles.admin}>
-            <Button
-              kind="plain"
-              label={translate('Войти как Admin')}
-              onPress={() => void login.signInAsAdmin()}
-              id="login.admin"
-            />
+            <Submit id="login.admin" label={translate('Войти как Admin')} onPress={() => void login.signInAsAdmin()} />
           </div>
         )}
         {isNew && (
