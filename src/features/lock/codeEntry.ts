@@ -156,7 +156,9 @@ export class CodeEntry {
     runInAction(() => (this.isBusy = false));
   }
 
-  private schedule(ms: number, step: () => void) {
+  /** Runs the next step after a pause, unless another step is scheduled or the page closes before. */
+  schedule(ms: number, step: () => void): void {
+    clearTimeout(this.timer);
     this.timer = setTimeout(step, ms);
   }
 }
