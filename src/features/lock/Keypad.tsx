@@ -63,7 +63,7 @@ const RightKey = observer(function RightKey({ entry, onCancel }: KeypadProps) {
   if (entry.canErase)
     return (
       <Key id="passcode.erase" label={translate('Delete')} isText onPress={() => entry.erase()}>
-        <KeyIcon name="erase" size={24} />
+        <KeyIcon name="erase" size={20} />
       </Key>
     );
   if (entry.biometrics)
