@@ -120,7 +120,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
   };
 
   return (
-    <PageFrame bar={<TitleBar title={translate('Account removal')} />}>
+    <PageFrame bar={<TitleBar title="Удаление аккаунта" />}>
       <Section look="card">
         <Row
           title={translate('Remove account')}
