@@ -6,9 +6,9 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { QrCode } from '../../ui/basics/QrCode';
+import { Spinner } from '../../ui/basics/Spinner';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
-import { PulsingIcon } from '../../ui/icons/PulsingIcon';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './qrSignIn.module.css';
@@ -31,7 +31,7 @@ export default observer(function QrSignInPage({ server, close }: QrSignInPagePro
     <PageFrame bar={<TitleBar title={translate('Sign in with QR code')} />}>
       <div className={styles.page}>
         <p>{translate('On a device where you are signed in, open Settings and scan this code.')}</p>
-        <div className={styles.code} data-phase={phase}>
+        <div className={styles.code}>
           <Code wait={wait} />
         </div>
         <p className={styles.status} role="status" data-failed={phase === 'failed' || undefined}>
@@ -47,11 +47,8 @@ export default observer(function QrSignInPage({ server, close }: QrSignInPagePro
 
 const Code = observer(function Code({ wait: { phase, key } }: { wait: QrSignInWait }) {
   if (phase === 'waiting') return <QrCode text={key} label={translate('QR code for signing in')} id="login.qr.code" />;
-  return (
-    <PulsingIcon isActive={phase === 'loading'} glow="transparent">
-      <Icon name={phase === 'received' ? 'qelvo-icon-circle-check' : 'assets/icons/qr.svg'} size={80} />
-    </PulsingIcon>
-  );
+  if (phase === 'loading') return <Spinner />;
+  return <Icon name={phase === 'received' ? 'qelvo-icon-circle-check' : 'assets/icons/qr.svg'} size={80} />;
 });
 
 function statusText({ phase, failure }: QrSignInWait): string | undefined {
