@@ -195,6 +195,9 @@ test('a refusal in place of a list, or a list of the wrong type, fails the reque
   const { cloud, oldCabinet } = makeClients('old');
   cloud.oldCabinet('objects/list', () => ({ list: 'busy' }));
   await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(FormatFailure);
+  cloud.oldCabinet('objects/list', () => ({}));
+  expect(await oldCabinet.legacyListItems('objects/list')).toEqual([]);
+  await expect(oldCabinet.legacyListItems('objects/list', { needsList: true })).rejects.toThrow(FormatFailure);
   cloud.fail('objects/list', { body: '{"exceptions":[{"code":5000010034}]}' });
   await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(ServerFailure);
 

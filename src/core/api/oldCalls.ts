@@ -18,6 +18,8 @@ export interface ListPage {
   /** Further parameters of the list. */
   filter?: JsonMap;
   quiet?: LegacyOptions['quiet'];
+  /** Fails if the answer has no list. Otherwise the list is taken as empty. */
+  needsList?: boolean;
 }
 
 /** For a big plan over a slow connection. */
@@ -32,7 +34,8 @@ export abstract class OldCalls {
   abstract legacyRequest(path: string, options?: LegacyOptions): Promise<JsonMap>;
 
   /** Loads one page of any list. */
-  async legacyListItems(path: string, { start, amount, search, filter, quiet }: ListPage = {}): Promise<JsonMap[]> {
+  async legacyListItems(path: string, page: ListPage = {}): Promise<JsonMap[]> {
+    const { start, amount, search, filter, quiet, needsList } = page;
     const params: JsonMap = { ...filter };
     if (start !== undefined) params.list_raraz = start;
     if (amount !== undefined) params.list_amount = amount;
@@ -41,6 +44,7 @@ export abstract class OldCalls {
     const list = answer.list ?? answer.devices;
     // The cloud doesn't mark every refusal by "success".
     if (!list && errorCodes(answer).length) throw classifyAnswer(answer);
+    if (!list && needsList) throw new FormatFailure('Expected a list in response');
     return mapsOrBlanks(list);
   }
 
@@ -170,6 +174,7 @@ export class OldProjects {
 
 /** Items that aren't maps become empty ones. */
 function mapsOrBlanks(list: Json | undefined): JsonMap[] {
-  if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');
-  return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];
+  const items = list ?? [];
+  if (!Array.isArray(items)) throw new FormatFailure('Expected a list in response');
+  return items.map((item) => (isJsonMap(item) ? item : {}));
 }

@@ -40,6 +40,7 @@ export class SystemsPager extends PagedList<SystemRecord> {
       start: (pageNumber - 1) * systemsPerPage,
       amount: systemsPerPage,
       quiet: 'exceptSessionEnd',
+      needsList: true,
     });
     const [records, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
     runInAction(() => (this.summary = summary));
