@@ -65,7 +65,7 @@ test('the codes of a refusal are found wherever the cloud puts them, and describ
 test.each<[JsonMap, string]>([
   [{ fields_exceptions: { old_password: { wrong_password: 5000010002 } } }, 'Wrong login or password (5000010002)'],
   [{ exceptions: [{ code: 5000010115 }], message: 'Password: too short' }, 'Password: too short'],
-  [{ password: 'warm-house-9' }, '{"success":false,"password":"•••"}'],
+  [{ password: 'warm-house-9' }, '{"success":false\r\n"password":"•••"}'],
 ])('the text for the refusal %j gives the reason, and no password', (answer, title) => {
   speak('en');
   expect(refusalText(classifyAnswer({ success: false, ...answer }))).toBe(title);

@@ -50,8 +50,8 @@ export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string 
   return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? answerText(answer) : ''));
 }
 
-/** For errors without a text. Masked, since an answer can repeat what was sent. */
-const answerText = (answer: JsonMap) => JSON.stringify(maskSecrets(answer));
+/** For errors without a text, with a line for each value. Masked, since an answer can repeat what was sent. */
+const answerText = (answer: JsonMap) => JSON.stringify(maskSecrets(answer)).replaceAll(',', '\r\n');
 
 function longCodeText(code: number, answer: JsonMap): string | undefined {
   const texts: Record<string, { ru: string; en: string } | undefined> = codeTexts;
@@ -78,9 +78,8 @@ export function refusalNotice(answer: JsonMap): { title: string; details: string
   if (codes.includes(systemInNewCabinet)) return { ...notice, title: translate('System connected to VA3') };
   if (codes.includes(qrCodeExpired)) return { ...notice, details: translate('refusal.refreshQrCode') };
   if (codes.includes(explainedInMessage)) {
-    const { message } = answer;
-    const hasMessage = typeof message === 'string' && message.trim() !== '';
-    return hasMessage ? { title: message, details: '' } : { ...notice, details: answerText(answer) };
+    const message = readJsonPath(['message'], answer, 'text')?.trim();
+    return message ? { title: message, details: '' } : { ...notice, details: answerText(answer) };
   }
   if (codes.includes(systemTaken))
     return { title: translate('refusal.systemTaken', systemOwnerIn(answer)), details: notice.title };

@@ -147,11 +147,11 @@ function noticeFor(failure: unknown, callText: string, { secret }: CallName): { 
     const { title, details } = refusalNotice(maskSecrets(answer, secret ? 'answer' : undefined));
     return { title, details: `${details}\r\n${callText}` };
   }
-  const details = `${writeDateText(new Date())} ${callText}`;
-  if (!(failure instanceof ConnectionFailure || failure instanceof TimeoutFailure))
-    return { title: translate('Error'), details };
+  const isLost = failure instanceof ConnectionFailure;
+  const details = isLost ? callText : `${writeDateText(new Date())} ${callText}`;
+  if (!isLost && !(failure instanceof TimeoutFailure)) return { title: translate('Error'), details };
   const hint = translate('Check the availability of the internet.');
-  return { title: translate('Server connection error'), details: `${hint}\r\n${details}` };
+  return { title: translate('Server connection error'), details: `${hint}\r\n\r\n${details}` };
 }
 
 /**

@@ -141,7 +141,7 @@ test('the old cabinet’s page masks a password in a response, and leaves a move
     await type(`account.password.${id}`, text);
   cloud.fail('user/change_password', { body: '{"success":false,"password":"warm-house-9"}' });
   await press('Save');
-  await expect.poll(() => notices.current?.title).toBe('{"success":false,"password":"•••"}');
+  await expect.poll(() => notices.current?.title).toBe('{"success":false\r\n"password":"•••"}');
   notices.hide();
   cloud.fail('user/change_password', { error: 5000010118 });
   await press('Save');
