@@ -47,9 +47,16 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
   const hasBack = useBackSide(isTurned, turnTime);
   useHighlight(tileElement, isNewest, () => favourites.highlight([]));
   useTurnBackOffScreen(tileElement, isTurned, () => favourites.turnBack(tileId));
+  const turnedAt = useRef(-turnTime);
+  const turn = () => {
+    // A double tap on a tile that is still turning has no effect.
+    if (performance.now() - turnedAt.current < turnTime) return;
+    turnedAt.current = performance.now();
+    favourites.turn(tileId);
+  };
   const { isTapped, tap } = useTaps({
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
-    onSecondTap: () => favourites.turn(tileId),
+    onSecondTap: turn,
   });
   const openRecord = sortMode ? undefined : tap;
   const sticker = stickerIcons[record.shareStatus ?? 0];
