@@ -77,7 +77,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
       )}
       {/* `ProgressAndErrors` shows a failed refresh, and `PageEnd` a failed next page. */}
       {hasMore && (!failure || isMoreMissing) && (
-        <PageEnd list={pages}>
+        <PageEnd list={pages} distance={240}>
           <Button
             kind="text"
             label={translate('Load more')}
