@@ -37,7 +37,7 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
       {!!entries?.length && (
         <ol className={styles.cards}>
           {entries.map((entry, at) => (
-            <PushCard key={at} entry={entry} />
+            <PushCard key={at} entry={entry} isOld={isOld} />
           ))}
         </ol>
       )}
@@ -45,7 +45,17 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   );
 });
 
-function PushCard({ entry: { timeStamp, receivedAt, title, body, data } }: { entry: PushEntry }) {
+function PushCard({ entry, isOld }: { entry: PushEntry; isOld?: boolean }) {
+  const { timeStamp, receivedAt, title, body, data } = entry;
+  if (isOld)
+    return (
+      <li className={styles.card}>
+        <time>{timeStamp}</time>
+        {/* An empty title leaves an empty line. */}
+        <strong>{title || '\u00a0'}</strong>
+        <p>{body}</p>
+      </li>
+    );
   const details = Object.entries(data).map(([name, value]) => `${name}: ${valueText(value)}`);
   return (
     <li className={styles.card}>
