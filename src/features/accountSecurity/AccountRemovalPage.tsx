@@ -4,15 +4,14 @@ import { SessionFailure } from '../../core/api/errors';
 import { showRefusal } from '../../core/api/showRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
-import { StaleAnswer } from '../../core/turns';
 import { useApp } from '../../ui/appContext';
-import { showActions } from '../../ui/dialogs/showActions';
+import { ActionSheetView } from '../../ui/dialogs/showActions';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { ContentCard } from '../../ui/frames/ContentCard';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { BackButton } from '../../ui/navigation/BackButton';
-import { useBack, useIsShown, useNavigator } from '../../ui/navigation/page';
+import { useBack, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -85,32 +84,41 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   );
 });
 
-const OldAccountRemoval = observer(function OldAccountRemoval() {
+/** Asks before the old cabinet's account is deleted. Stays open until it is. */
+function RemovalSheet({ close }: { close: (isDeleted?: boolean) => void }) {
   const app = useApp();
-  const { session, notices } = app;
-  const navigator = useNavigator();
   const [isBusy, setBusy] = useState(false);
-  const isShown = useIsShown();
+  const cancel = () => {
+    if (!isBusy) close();
+  };
+  useBack(cancel);
 
-  const remove = async (): Promise<void> => {
-    const choice = await showActions(navigator, {
-      title: 'Do you want to remove your account?',
-      text: 'Account removing',
-      actions: [{ id: 'remove', label: translate('Remove'), isDestructive: true }],
-      cancelLabel: translate('Cancel'),
-    });
-    if (!choice) return;
+  const remove = async () => {
     setBusy(true);
     try {
       await new AccountCalls(app).deleteOldAccount();
+      close(true);
     } catch (failure) {
       setBusy(false);
-      if (failure instanceof SessionFailure || failure instanceof StaleAnswer) return;
-      showRefusal(notices, failure);
-      // Asks again, unless the user has left the page.
-      if (isShown()) await remove();
-      return;
+      if (!(failure instanceof SessionFailure)) showRefusal(app.notices, failure);
     }
+  };
+  return (
+    <ActionSheetView
+      title="Do you want to remove your account?"
+      text="Account removing"
+      actions={[{ id: 'remove', label: translate('Remove'), isDestructive: true, isDisabled: isBusy }]}
+      cancelLabel={translate('Cancel')}
+      close={(id) => (id ? void remove() : cancel())}
+    />
+  );
+}
+
+const OldAccountRemoval = observer(function OldAccountRemoval() {
+  const { session } = useApp();
+  const navigator = useNavigator();
+  const remove = async () => {
+    if (!(await navigator.sheet(RemovalSheet, {}, { handle: false }))) return;
     await showAlert(navigator, {
       title: translate('Account removal'),
       text: translate('Your acoount has been removed.'),
@@ -126,7 +134,6 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
           title={translate('Remove account')}
           isDestructive
           onPress={() => void remove()}
-          isDisabled={isBusy}
           hidesChevron
           id="account.delete"
         />

@@ -149,22 +149,21 @@ test('the old cabinet’s page masks a password in a response, and leaves a move
   expect(notices.current).toBeUndefined();
 });
 
-test('the old cabinet’s account is offered for removal again after a failure, but not once the page was left', async () => {
+test('the question whether to remove the old cabinet’s account stays until the account is removed', async () => {
   const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void navigator.push(AccountRemovalPage, {}));
   await press('account.delete');
-  for (const isLeft of [false, true]) {
-    let answer = () => {};
-    const late = new Promise<void>((resolve) => (answer = resolve));
-    cloud.fail('DELETE v1/users/account', { error: 5000010002, late });
-    await press('remove');
-    if (isLeft) await step(() => navigator.back());
-    answer();
-    await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
-    app.notices.hide();
-    await step(() => {});
-    expect(texts('[data-testid=remove]')).toHaveLength(isLeft ? 0 : 1);
-  }
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  cloud.fail('DELETE v1/users/account', { error: 5000010002, late });
+  await press('remove');
+  await step(() => navigator.back());
+  answer();
+  await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
+  await step(() => {});
+  expect(texts('[data-testid=remove]')).toHaveLength(1);
+  await press('remove');
+  await expect.poll(() => texts('h2')).toContain('Account removal');
 });
 
 test('the form for a new password closes when the cloud ends the session', async () => {
