@@ -34,7 +34,7 @@ export function loadStateOf(source: Source) {
   };
 }
 
-/** The progress and the failures of loading and changes, above the content. */
+/** The progress of loading and changes, and the failure of the last change or else of the loading, above the content. */
 export const ProgressAndErrors = observer(function ProgressAndErrors({
   source,
   work,
@@ -43,16 +43,18 @@ export const ProgressAndErrors = observer(function ProgressAndErrors({
   const { access } = useApp();
   const { hasProgressLine, failure, retry } = loadStateOf(source);
   const textOf = (reason: unknown) => (reason ? access.failureText(reason) : '');
-  const [workText, loadText] = [textOf(work.failure), textOf(failure)];
+  const loadText = textOf(failure);
+  const text = textOf(work.failure) || loadText;
   return (
     <>
       <ProgressLine isBusy={hasProgressLine || work.isRunning} />
-      {(!!workText || !!loadText) && (
+      {!!text && (
         <div className={styles.errors}>
-          {!!workText && workText !== loadText && <ErrorBox text={workText} />}
-          {!!loadText && (
-            <ErrorBox text={loadText} onRetry={onRetry ?? (() => void retry())} retryId="analytics.retry" />
-          )}
+          <ErrorBox
+            text={text}
+            onRetry={loadText ? (onRetry ?? (() => void retry())) : undefined}
+            retryId="analytics.retry"
+          />
         </div>
       )}
     </>
