@@ -101,7 +101,9 @@ export class App {
       accountMoved: (answer) => this.login.accountMoved(answer),
     };
     this.newCabinet = new NewCabinetClient(access, transport, this.foreground, reports);
-    this.oldCabinet = new OldCabinetClient(access, transport, this.foreground, reports);
+    this.oldCabinet = new OldCabinetClient(access, transport, this.foreground, reports, (message) =>
+      platform.countFailure?.(message, this.session.account?.email),
+    );
     this.admin = new AdminSession({ access, newCabinet: this.newCabinet, oldCabinet: this.oldCabinet, secureStore });
     this.messages = new ServerMessages(preferences);
     const { settings, savedAccount, lastBoard, foreground, newCabinet, oldCabinet, admin, messages } = this;

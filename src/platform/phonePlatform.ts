@@ -23,6 +23,7 @@ import { phoneOldDatabase } from './phoneOldDatabase';
 import { openFileOnPhone } from './phoneOpenedFile';
 import { scanOnPhone } from './phoneScanner';
 import { phoneSecureStore } from './phoneSecureStore';
+import { countOnPhone } from './phoneStatistics';
 import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
 import { wifiWhenUsed } from './wifi';
@@ -50,6 +51,7 @@ export function phonePlatform(): Platform {
     biometrics: phoneBiometrics(),
     branding: phoneBranding,
     cameras: phoneCameras,
+    countFailure: countOnPhone,
     oldDatabase: phoneOldDatabase(),
     back: {
       listen(onBack) {

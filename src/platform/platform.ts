@@ -68,6 +68,8 @@ export interface Platform {
   wifi?: PhoneWifi;
   /** The native code for video cameras; absent if there is none. */
   cameras?: PhoneCameras;
+  /** Reports a failed request to the statistics, if the shell has native code for them; absent in a browser. */
+  countFailure?(message: string, email?: string): void;
   /** Closes the app; a browser shows an empty page instead. */
   exit(): void;
 }

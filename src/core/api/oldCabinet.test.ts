@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { refuseOld } from '../../../cloud/answers';
+import { makeDevice } from '../../../tests/device';
 import { ApiKey } from '../../features/apiKey/apiKey';
 import { MeterSearch } from '../../old/devices/adding/meterSearch';
 import type { Http, HttpRequest } from '../../platform/http';
@@ -258,4 +259,14 @@ test('in the background only the personal backup is sent', async () => {
   expect(cloud.calls).toHaveLength(1);
   runInAction(() => (lifecycle.isActive = false));
   expect([cloud.calls.length, foreground.isActive]).toEqual([2, false]);
+});
+
+test('failed requests are reported to the statistics, with the account', async () => {
+  const countFailure = vi.fn<(message: string, email?: string) => void>();
+  const device = makeDevice({ countFailure });
+  const app = await device.start();
+  await device.signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+  device.cloud.fail('objects/list', { error: 5000010034 });
+  await expect(app.oldCabinet.legacyRequest('objects/list', { quiet: true })).rejects.toThrow(ServerFailure);
+  expect(countFailure.mock.calls).toEqual([[expect.stringMatching(/^objects\/list:\{/), 'otto@home.test']]);
 });
