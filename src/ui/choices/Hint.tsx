@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { Dialog, DialogTrigger } from 'react-aria-components/Dialog';
 import { translate } from '../../core/texts/translate';
@@ -10,16 +11,18 @@ interface HintProps {
   text: string;
   /** An underlined text in place of the info icon. */
   label?: string;
+  /** Shown instead of the underlined text. */
+  children?: ReactNode;
   id?: string;
 }
 
 /** Opens a short explanation in a popup; only one is open at a time. */
-export const Hint = observer(function Hint({ text, label, id }: HintProps) {
+export const Hint = observer(function Hint({ text, label, children, id }: HintProps) {
   const name = label ?? translate('Hint');
   return (
     <DialogTrigger>
       <Button className={label ? styles.question! : styles.mark!} aria-label={name} data-testid={id}>
-        {label ?? <Icon name="info" size={25} />}
+        {children ?? label ?? <Icon name="info" size={25} />}
       </Button>
       {/* Non-modal, so that a tap on another hint opens that one. */}
       <Popup placement="bottom" isNonModal>

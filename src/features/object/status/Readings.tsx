@@ -6,6 +6,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { Hint } from '../../../ui/choices/Hint';
+import { Icon } from '../../../ui/icons/Icon';
 import { textWidth } from '../../../ui/theme/textWidth';
 import { layOutReadings, widthInTwoLines } from './readingGrid';
 import { type Amount, isGsmDown, lastMessage, type Reading, type ReadingList, readingsOf } from './readings';
@@ -16,32 +17,42 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
   const { single, lists } = readingsOf(object);
   const grid = useRef<HTMLDivElement>(null);
   const width = useTextRoom(grid);
+  const buttonWidthOf = ({ id }: Reading) => (id === lastMessage && !isGsmDown(object) ? refreshWidth : 0);
   const rows = layOutReadings(
-    single.map((reading, at) => ({ at, reading, ...widthsOf(reading) })),
+    single.map((reading, at) => ({ at, reading, ...widthsOf(reading, buttonWidthOf(reading)) })),
     width,
   );
   return (
     <>
-      <div ref={grid} className={styles.grid} data-testid="object.readings">
+      <div
+        ref={grid}
+        className={styles.grid}
+        data-targets={single.some(({ target }) => target) || undefined}
+        data-testid="object.readings"
+      >
         {rows.map((row) => (
-          <div
-            key={row[0]!.at}
-            className={styles.row}
-            data-targets={row.some(({ reading }) => reading.target) || undefined}
-          >
-            {row.map(({ at, reading, span, valueWidth, captionWidth }) => (
+          <div key={row[0]!.at} className={styles.row}>
+            {row.map(({ at, reading, span, valueWidth, buttonWidth, captionWidth }) => (
               <div
                 key={at}
                 className={styles.cell}
-                style={{ flexGrow: span, '--value': valueWidth, '--caption': captionWidth }}
+                style={{
+                  flexGrow: span,
+                  '--value': valueWidth,
+                  '--button': `${buttonWidth}px`,
+                  '--caption': captionWidth,
+                }}
                 data-testid={`object.reading.${reading.id}`}
               >
                 <p className={styles.value}>
                   <Value value={reading.value} />
-                  {reading.id === lastMessage && !isGsmDown(object) && <RefreshMessage object={object} />}
+                  {buttonWidth > 0 && <RefreshMessage object={object} />}
                 </p>
                 <p className={styles.caption}>
-                  {reading.hint ? <Hint label={reading.caption} text={reading.hint} /> : reading.caption}
+                  <Hint label={reading.caption} text={reading.hint ?? reading.caption}>
+                    {reading.caption}
+                    {reading.hint && <Icon name="info" size={hintSize} />}
+                  </Hint>
                 </p>
                 <p className={styles.target}>{reading.target}</p>
               </div>
@@ -60,14 +71,18 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
 const valueSize = 16;
 const unitSize = 11;
 const captionSize = 11;
+const hintSize = 14;
+const refreshWidth = 20;
 
-/** The widths of a reading's value, of its caption in two lines, and of the cell that holds both. */
-function widthsOf({ caption, value }: Reading) {
+/** The widths of a reading's value, of its caption in two lines, and of the cell that holds both and a button. */
+function widthsOf({ caption, hint, value }: Reading, buttonWidth: number) {
   const widthOf = ({ text, unit = '' }: Amount) =>
     valueSize * textWidth(text) + (unit ? unitSize * textWidth(` ${unit}`) : 0);
-  const valueWidth = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 12;
-  const captionWidth = captionSize * widthInTwoLines(caption, (text) => textWidth(text, 600));
-  return { valueWidth, captionWidth, neededWidth: Math.max(valueWidth, captionWidth) + 18 };
+  const valueWidth = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 8;
+  const captionWidth =
+    captionSize * widthInTwoLines(caption, (text) => textWidth(text, 700)) + (hint ? hintSize + 2 : 0);
+  const neededWidth = Math.max(valueWidth + buttonWidth, captionWidth) + 18;
+  return { valueWidth, buttonWidth, captionWidth, neededWidth };
 }
 
 /** The width of an element, divided by the text scale. */

@@ -25,10 +25,10 @@ test.each<[string, JsonMap, JsonMap, string | undefined]>([
   ['a number as it is', {}, { at: 21.25 }, '21.25'],
   ['a sum', { addPath: 'more' }, { at: 2, more: 3 }, '5'],
   ['a text without the signs of HTML', { text: true }, { at: '&quot;Hall&quot; &#38; more' }, '"Hall" & more'],
-  ['no text that is only dashes', { text: true }, { at: '---' }, '(—)'],
+  ['no text that is only dashes', { text: true }, { at: '---' }, '—'],
   ['the placeholder of a missing value', { missing: { key: 'none', en: 'none' } }, { at: null }, '(none)'],
   ['nothing, if a missing value hides the metric', { hideOnNull: true }, { at: null }, undefined],
-  ['a range', { maxPath: 'to', precision: 0 }, { at: 5 }, '5 to (—)'],
+  ['a range', { maxPath: 'to', precision: 0 }, { at: 5 }, '5 to —'],
   ['the label of a value', { labels: [{ value: 1, label: { key: 'on', en: 'On' } }] }, { at: true }, 'On'],
   [
     'no signal bars of an offline controller',
@@ -67,7 +67,7 @@ test('counts the children in a state, once they are known', () => {
   const metric = { path: 'ids', caption: 'one', childrenTone: 'success' };
   const { object } = openTestObject({ metrics: [metric] }, { ids: [1, 2, 3] });
   const count = () => readingsOf(object).single[0]?.value;
-  expect(count()).toEqual({ text: '—', isMissing: true });
+  expect(count()).toMatchObject({ text: '—' });
   object.relatedObjects = [7, 7, 0].map((status, at) => new CloudObject({ id: at + 1, type: 1, state: { status } }));
   expect(count()).toMatchObject({ text: '2' });
 });

@@ -135,7 +135,7 @@ function textAt(object: CloudObject, path: string | undefined): string | undefin
 
 function valueOf(object: CloudObject, metric: ShownMetric): Reading['value'] {
   const [first, last] = metric.paths.map((path) => readValue(object, metric, path));
-  if (metric.kind === 'range') return [amountOf(object, metric, first), amountOf(object, metric, last)];
+  if (metric.kind === 'range') return [endOf(object, metric, first), endOf(object, metric, last)];
   const addend =
     metric.kind !== 'labels' && metric.addPath ? Number(readValue(object, metric, metric.addPath)) || 0 : 0;
   return amountOf(object, metric, typeof first === 'number' ? first + addend : first);
@@ -145,7 +145,13 @@ function amountOf(object: CloudObject, metric: ShownMetric, value: Json | undefi
   if (metric.kind === 'labels') return { text: labelOf(metric, value) };
   if (value == null && 'missing' in metric && metric.missing) return { text: metric.missing, isMissing: true };
   const text = formatValue(metric, value);
-  return text === '—' ? { text, isMissing: true } : { text, unit: unitOf(object, metric) };
+  return text === '—' ? { text } : { text, unit: unitOf(object, metric) };
+}
+
+/** An end of a range. Degrees and percents are as large as the number. */
+function endOf(object: CloudObject, metric: RangeMetric, value: Json | undefined): Amount {
+  const { text, unit = '' } = amountOf(object, metric, value);
+  return isGlued(unit) ? { text: text + unit } : { text, unit };
 }
 
 function formatValue({ kind, precision }: ValueMetric | RangeMetric, value: Json | undefined): string {
@@ -173,8 +179,9 @@ function entriesOf(object: CloudObject, metric: ShownMetric): ReadingList['entri
   return Object.entries(value).map(([key, item]) => ({ label: decodeCharacters(key), ...entry(item) }));
 }
 
+const isGlued = (unit: string) => /^[°%]/.test(unit);
 /** "21°C", "1.8 bar" */
-export const withUnit = (text: string, unit = '') => text + (unit && !/^[°%]/.test(unit) ? ' ' : '') + unit;
+export const withUnit = (text: string, unit = '') => text + (unit && !isGlued(unit) ? ' ' : '') + unit;
 
 function targetOf(object: CloudObject, metric: ShownMetric): string | undefined {
   if (!('targetPath' in metric) || !metric.targetPath) return undefined;
