@@ -250,6 +250,14 @@ export default family({
     widget: { kind: 'system' },
     indicators: ['wifi', 'gsm', 'cloud'],
     info: ['lastRequest'],
+    metrics: [
+      {
+        path: 'network.gsm.last_message',
+        caption: text('app.smsReply', 'Последнее сообщение', 'Last message'),
+        text: true,
+        hideOnNull: true,
+      },
+    ],
     nameControl,
     tree: true,
     backups: {},
