@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { objectIndicators } from '../../../controls/indicators';
+import { type Indicator, objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
 import { isControllerOffline } from '../../../controls/isControllerOffline';
+import { drawings } from '../../../controls/modes/ModeIcon';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
 import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
@@ -30,6 +31,9 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   const status = objectStatus(object);
   const { text, unit } = objectStatusParts(object);
   const isOffline = isControllerOffline(object) || status.name === 'noConnection';
+  // A newer catalog may name modes that this version of the app can't draw.
+  const isDrawn = ({ kind, icon }: Indicator) => kind !== 'mode' || Object.hasOwn(drawings, icon);
+  const indicators = objectIndicators(object, 'page').filter(isDrawn);
   return (
     <section className={styles.card} data-offline={isOffline || undefined}>
       <div className={styles.top}>
@@ -49,7 +53,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
           <PowerSwitch object={object} id="object.power" />
         </div>
         <LastSession object={object} />
-        <IndicatorChips indicators={objectIndicators(object, 'page')} />
+        <IndicatorChips indicators={indicators} />
         <StateFlags object={object} />
         <Links object={object} />
       </div>
