@@ -18,17 +18,14 @@ import { bindSetting, type KindProps } from './kind';
 
 /** A number, whose row opens an editor. */
 export default observer(function NumberSetting(props: KindProps<'number'>) {
-  const { control, title } = props;
+  const { object, control, title } = props;
   const navigator = useNavigator();
   const bound = bindSetting(props, control);
   const { set, hasFailed } = useChange(bound);
   const { value } = bound;
-  const { unit = '', precision } = control;
-  const write = (number: number) =>
-    control.id === touchSetpoint.id
-      ? // The device itself can be set in finer steps than the app.
-        readableNumber(writeNumber(number, 2)) + unit
-      : withUnit(readableNumber(writeNumber(number, precision)), unit);
+  const shownValue = value ?? (object.areSettingsLoaded ? control.min : undefined);
+  // The device itself can be set in finer steps than the app.
+  const decimals = control.id === touchSetpoint.id ? 2 : control.precision;
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
@@ -37,7 +34,9 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        value={value === undefined ? '—' : write(value)}
+        value={
+          shownValue === undefined ? '—' : withUnit(readableNumber(writeNumber(shownValue, decimals)), control.unit)
+        }
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={openEditor}
