@@ -147,7 +147,13 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   );
 });
 
-/** Guides the user through connecting a controller to Wi-Fi. If he leaves early, a notice shows the result. */
+/** The ids of the controllers whose wizard is open or whose attempt is pending, by the app's access. */
+const connecting = new WeakMap<App['access'], Set<number>>();
+
+/**
+ * Guides the user through connecting a controller to Wi-Fi. If he leaves early, a notice shows the result, and until
+ * then the controller can't be connected again.
+ */
 export async function connectWifi(
   navigator: AppNavigator,
   { access, notices }: Pick<App, 'access' | 'notices'>,
@@ -155,6 +161,9 @@ export async function connectWifi(
   systemId: number,
 ): Promise<void> {
   const { epoch } = access;
+  const systemIds = connecting.get(access) ?? new Set();
+  if (systemIds.has(systemId)) return;
+  connecting.set(access, systemIds.add(systemId));
   const link = new WifiLink(systemId, services);
   link.open();
   await decide(navigator, async (ask) => {
@@ -172,6 +181,7 @@ export async function connectWifi(
   const hasLeftEarly = link.isJoining;
   await when(() => !link.isJoining);
   link.close();
+  systemIds.delete(systemId);
   if (access.epoch !== epoch) return;
   const title = outcomeOf(link);
   if (title && (hasLeftEarly || link.result === 'connected'))
