@@ -70,10 +70,10 @@ test('moves the chosen controllers, survives lost responses, and is offered agai
   await migration.begin([1, 2]);
   answers['GET /tasks'] = new ConnectionFailure('Gone');
   await vi.advanceTimersByTimeAsync(7000);
-  expect([migration.isRunning, migration.isOffered]).toEqual([true, false]);
+  expect([migration.isRunning, migration.hasCheckFailed, migration.isOffered]).toEqual([true, true, false]);
   answers['GET /tasks'] = tasks('completed', 'completed');
   await vi.advanceTimersByTimeAsync(3000);
-  expect([migration.isRunning, ends]).toEqual([false, ['done']]);
+  expect([migration.isRunning, migration.hasCheckFailed, ends]).toEqual([false, false, ['done']]);
   vi.useRealTimers();
 });
 

@@ -31,6 +31,8 @@ export class Migration {
   isRunning = false;
   /** Whether a request to start the migration, or to decline it, is in flight. */
   isBusy = false;
+  /** Whether the last check of a running migration has failed. */
+  hasCheckFailed = false;
   hasErrors = false;
   /** Whether the data counts as moved; undefined if the cloud doesn't say. */
   private isMoved: boolean | undefined = undefined;
@@ -85,7 +87,7 @@ export class Migration {
   async load(): Promise<void> {
     const turn = this.turns.next();
     clearTimeout(this.timer);
-    this.isRunning = this.hasErrors = false;
+    this.isRunning = this.hasErrors = this.hasCheckFailed = false;
     this.isMoved = undefined;
     try {
       await this.readSystems(turn);
@@ -193,16 +195,17 @@ export class Migration {
       tasks = await this.tasks(turn);
     } catch (failure) {
       logLine(`${this.kind}: the move was not asked for: ${failure}`);
-      return this.followLater(turn, hasRunHere);
+      return this.followLater(turn, hasRunHere, true);
     }
     // The tasks of a migration that has just started can still be missing.
     if (tasks.some(isActive) || (hasRunHere && !tasks.length)) return this.followLater(turn, true);
     if (!turn.isOver) await this.finish(turn, tasks, hasRunHere);
   }
 
-  private followLater(turn: Turn, hasRunHere: boolean): void {
+  private followLater(turn: Turn, hasRunHere: boolean, hasCheckFailed = false): void {
     if (turn.isOver || this.isClosed) return;
     this.isRunning = true;
+    this.hasCheckFailed = hasCheckFailed;
     this.timer = setTimeout(() => void this.follow(turn, hasRunHere), pollInterval);
   }
 
@@ -213,7 +216,7 @@ export class Migration {
     const errors = isSharing && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
     if (turn.isOver) return;
     runInAction(() => {
-      this.isRunning = false;
+      this.isRunning = this.hasCheckFailed = false;
       this.hasErrors = Boolean(errors?.length);
     });
     const report = hasRunHere ? this.onEnd : this.onPast;

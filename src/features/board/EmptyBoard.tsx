@@ -19,7 +19,7 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
       <EmptyState
         icon="qelvo-icon-rotate"
         title={moveText('widgets', 'running')}
-        hint={moveText('widgets', 'waitHint')}
+        hint={moveText('widgets', tileMove.migration.hasCheckFailed ? 'checkingHint' : 'waitHint')}
       />
     );
   if (tileMove?.migration.isOffered || tileMove?.phase === 'starting') {
