@@ -134,7 +134,7 @@ const inSystem = (sample: JsonMap): JsonMap => ({ ...sample, system_id: systemTy
 
 /** Parses a percentage. */
 function textScaleOf(text: string): number {
-  const share = Number.parseFloat(text) / 100;
+  const share = text.trim() ? Number(text) / 100 : NaN;
   return Number.isNaN(share) ? 1 : Math.min(Math.max(share, 0.8), 2);
 }
 
