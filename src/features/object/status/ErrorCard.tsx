@@ -28,7 +28,7 @@ export const ErrorCard = observer(function ErrorCard({ object }: { object: Cloud
         {translate('Boiler error reset warning')}
       </p>
       <Button
-        kind="plain"
+        kind="pill"
         label={label}
         isBusy={object.isPathPending(reset.key)}
         onPress={() => void runCommand(object, notices, reset.command, reset.key, label)}
