@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
 /** How many pixels of the neighbour stay visible. */
-const visibleNeighbour = 32;
+const visibleNeighbour = 16;
 
 /**
  * Scrolls a horizontal strip to its chosen item, without scrolling the page.
