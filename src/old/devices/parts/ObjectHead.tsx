@@ -9,6 +9,7 @@ import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { hasMainValue, MainValue } from './MainValue';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
@@ -22,13 +23,15 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
   const { record, programme } = holder;
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
+  const hasValue = hasMainValue(record);
   return (
     <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
+      {hasValue && <MainValue record={record} battery={isRadio ? record.powerQuality : undefined} />}
       <Row
         leading={objectIcon(record)}
         title={kindName(record)}
-        value={!hidesState && record.stateName.trim() && <StateName record={record} />}
-        trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
+        value={!hidesState && !hasValue && record.stateName.trim() && <StateName record={record} />}
+        trailing={!hasValue && isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
         description={deviceAddressLabel(record)}
       />
       {(programme || holder.isUsed) && (
