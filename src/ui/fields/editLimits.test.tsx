@@ -25,3 +25,13 @@ test('limits on a narrow scale keep their gap if there is room for it', async ()
   await press('nav.back');
   expect(save).not.toHaveBeenCalled();
 });
+
+test('a page of limits that were both invalid from the start closes at once if nothing was edited', async () => {
+  const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
+  const save = vi.fn();
+  const read = () => ({ low: 0, high: 0 });
+  await step(() => editLimits(navigator, { read, min: 0, max: 100, step: 1, gap: 1 }, save));
+  expect(document.querySelectorAll('[role=alert]')).toHaveLength(2);
+  await press('nav.back');
+  expect([document.querySelector('input[inputmode]'), save.mock.calls]).toEqual([null, []]);
+});

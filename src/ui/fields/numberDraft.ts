@@ -69,9 +69,10 @@ export class NumberDraft {
     return this.typed?.problem;
   }
 
-  /** The value, or the typed text if it was refused. */
+  /** The value, or the number or text that was refused. */
   get result(): number | string | undefined {
-    return this.problem ? this.text : this.bound.value;
+    if (!this.problem) return this.bound.value;
+    return this.problem === 'outside' ? readNumber(this.text) : this.text;
   }
 
   /** The lowest allowed number, rounded up to the decimals. */
