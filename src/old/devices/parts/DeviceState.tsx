@@ -16,15 +16,11 @@ interface DeviceStateProps extends HolderProps {
 /** The current readings of an adapter or a mixer, and whether it has a fault. */
 export const DeviceState = observer(function DeviceState({ holder, values }: DeviceStateProps) {
   const fault = deviceFault(holder.record);
+  const noFault = fault && !fault.isFault ? [{ label: fault.text, value: <Icon name="check" size={30} /> }] : [];
   return (
     <Section look="card">
-      <Readings values={values} />
-      {fault && (
-        <p className={styles.fault} data-alarm={fault.isFault || undefined}>
-          {!fault.isFault && <Icon name="check" />}
-          {fault.text}
-        </p>
-      )}
+      <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} />
+      {fault?.isFault && <p className={styles.fault}>{fault.text}</p>}
     </Section>
   );
 });

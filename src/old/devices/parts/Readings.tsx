@@ -8,10 +8,16 @@ export interface Reading {
   isList?: boolean;
 }
 
+interface ReadingsProps {
+  values: readonly Reading[];
+  /** Whether a phone shows three readings side by side instead of two. */
+  isDense?: boolean;
+}
+
 /** The current readings of a device, side by side, each value above its label. */
-export function Readings({ values }: { values: readonly Reading[] }) {
+export function Readings({ values, isDense }: ReadingsProps) {
   return (
-    <dl className={styles.values}>
+    <dl className={styles.values} data-dense={isDense || undefined}>
       {values.map(({ label, value, isList }, at) => (
         <div key={at} data-list={isList || undefined}>
           <dt>{label}</dt>
