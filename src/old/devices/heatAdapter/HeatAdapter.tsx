@@ -57,6 +57,7 @@ export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoi
         <EditedNumberRow
           title={translate('Задание')}
           heading={translate('Аварийные настройки')}
+          hint={translate('Задание')}
           colouring="redGreen"
           range={range}
           bound={bindNumber('emergency')}

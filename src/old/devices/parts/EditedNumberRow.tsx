@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { editNumber } from '../../../ui/fields/editNumber';
-import { type NumberRange, withUnit, writeNumber } from '../../../ui/fields/number';
+import { type NumberRange, writeNumber } from '../../../ui/fields/number';
 import type { Colouring } from '../../../ui/fields/NumberEditor';
 import { useNavigator } from '../../../ui/navigation/page';
 import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
@@ -9,6 +9,8 @@ interface EditedNumberRowProps extends BoundRow<number> {
   range: NumberRange;
   /** The title of the editor's page, if it differs from the row's. */
   heading?: string;
+  /** Names the number on the editor's page. */
+  hint?: string;
   /** The description below the number on the editor's page. */
   about?: string;
   colouring?: Colouring;
@@ -16,15 +18,15 @@ interface EditedNumberRowProps extends BoundRow<number> {
 
 /** Shows a number without decimals, and edits it on a separate page. */
 export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNumberRowProps) {
-  const { range, heading, about, colouring, ...row } = props;
+  const { range, heading, hint, about, colouring, ...row } = props;
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
-  const question = { ...range, title: heading ?? title, description: about, colouring, value };
+  const question = { ...range, title: heading ?? title, hint, description: about, colouring, value };
   return (
     <PickerRow
       {...row}
-      value={value === undefined ? '--' : withUnit(writeNumber(value, 0), range.unit)}
+      value={value === undefined ? '--' : writeNumber(value, 0) + (range.unit ?? '')}
       pick={(set) => editNumber(navigator, question, set)}
     />
   );
