@@ -6,11 +6,11 @@ import { translate } from '../../../core/texts/translate';
 import { writeDecimal } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { Warning } from '../parts/Warning';
+import styles from './boilerAdapter.module.css';
 import { LimitsRow } from './LimitsRow';
 import { bindNumber, isLedByController } from './setting';
 
@@ -66,8 +66,12 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
         range={degrees}
         id="boiler.coolantLimits"
       />
-      {boilerMin !== undefined && <Row title={translate('Котел минимум')} value={`${writeDecimal(boilerMin)} °C`} />}
-      {boilerMax !== undefined && <Row title={translate('Котел максимум')} value={`${writeDecimal(boilerMax)} °C`} />}
+      {(boilerMin ?? boilerMax) !== undefined && (
+        <div className={styles.ownLimits}>
+          {boilerMin !== undefined && <p>{`${translate('Котел минимум')}: ${writeDecimal(boilerMin)}°C`}</p>}
+          {boilerMax !== undefined && <p>{`${translate('Котел максимум')}: ${writeDecimal(boilerMax)}°C`}</p>}
+        </div>
+      )}
     </Section>
   );
 });

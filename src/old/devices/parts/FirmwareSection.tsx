@@ -28,13 +28,15 @@ export const FirmwareSection = observer(function FirmwareSection({ holder, isSin
   const navigator = useNavigator();
   const { record } = holder;
   const { json } = record;
+  const isBoilerAdapter = isKind(record, 'boilerAdapter');
   const knownVersions = versions
+    .filter(([, key]) => !isBoilerAdapter || key !== 'boot_fw_version')
     .map(([title, key]) => ({ title, value: readJsonPath(['info', key], json, 'text') }))
     .filter(({ value }) => value);
   const { title, description = '' } = offeredFirmware(record);
   if (!knownVersions.length && !title) return null;
   const isOffered = readJsonPath(['firmware_info', 'need_upd'], json, 'boolean') || settings.current.debugEnabled;
-  const note = isKind(record, 'boilerAdapter') ? translate('Будет обновлено ПО адаптера котла.') : undefined;
+  const note = isBoilerAdapter ? translate('Будет обновлено ПО адаптера котла.') : undefined;
   return (
     <Section look="card">
       {knownVersions.map((version) => (
