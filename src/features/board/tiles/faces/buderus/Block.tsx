@@ -12,49 +12,54 @@ import {
   heatSources,
   installationValues,
 } from '../../../../../core/catalog/binding/buderus/overview';
+import { objectStatus } from '../../../../../core/catalog/binding/status';
 import { useTile } from '../../tile';
-import { FaceRow, StatusFrame, ValueBlock, ValueRow } from '../../values';
 import styles from './buderus.module.css';
 import { HeatSources } from './HeatSources';
+import { Body, Line, Reading } from './lines';
 
 /** A whole installation: its state, temperatures and faults. */
 export const Block = observer(function Block() {
   const { object, columns, rows } = useTile();
-  if (columns === 1) return <ModuleCount />;
-
+  if (columns === 1) {
+    const count = moduleCount(object);
+    return (
+      <Body>
+        <Line look="title" id="tile.status">
+          {objectStatus(object).label}
+        </Line>
+        {count > 0 && <Line look="note">{buderusText('ModulesCount', { count })}</Line>}
+      </Body>
+    );
+  }
   const modules = blockModules(object);
-  if (!modules.length) return <StatusFrame status={buderusText('NoModules')} />;
+  if (!modules.length)
+    return (
+      <Body isCentred>
+        <Line look="empty">{buderusText('NoModules')}</Line>
+      </Body>
+    );
   const faults = blockFaults(object, modules);
   const isTall = rows > 1;
   // A low tile has no room for a list of faults.
   const shownFault = isTall ? undefined : faultText(faults);
   return (
-    <div className={styles.face} data-faulty={!!shownFault || undefined}>
-      <StatusFrame status={shownFault ?? blockSummary(object, modules)}>
-        <div className={styles.values}>
-          <ValueRow>
-            {installationValues(modules).map(({ caption, value }) => (
-              <ValueBlock key={caption} value={value?.toFixed(1)} unit="°" size={26} caption={caption} />
-            ))}
-          </ValueRow>
-        </div>
-        {isTall && (
-          <>
-            <FaultList faults={faults} />
-            <HeatSources sources={heatSources(object, modules)} />
-          </>
-        )}
-      </StatusFrame>
-    </div>
-  );
-});
-
-const ModuleCount = observer(function ModuleCount() {
-  const count = moduleCount(useTile().object);
-  return (
-    <StatusFrame>
-      <FaceRow>{count > 0 && <p className={styles.note}>{buderusText('ModulesCount', { count })}</p>}</FaceRow>
-    </StatusFrame>
+    <Body>
+      <Line look="headline" isFault={!!shownFault} id="tile.status">
+        {shownFault ?? blockSummary(object, modules)}
+      </Line>
+      <div className={styles.values}>
+        {installationValues(modules).map((reading) => (
+          <Reading key={reading.caption} {...reading} />
+        ))}
+      </div>
+      {isTall && (
+        <>
+          <FaultList faults={faults} />
+          <HeatSources sources={heatSources(object, modules)} />
+        </>
+      )}
+    </Body>
   );
 });
 
@@ -76,7 +81,7 @@ const FaultList = observer(function FaultList({ faults }: { faults: readonly Blo
           {module} — {text}
         </li>
       ))}
-      {faults.length > shownFaults.length && <li className={styles.note}>+{faults.length - shownFaults.length}</li>}
+      {faults.length > shownFaults.length && <li className={styles.caption}>+{faults.length - shownFaults.length}</li>}
     </ul>
   );
 });

@@ -15,38 +15,43 @@ import type { CloudObject } from '../../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
 import { buderusWide } from '../../presets';
 import { type TileView, useTile } from '../../tile';
-import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../../values';
+import { ValueText, writeValue } from '../../values';
 import styles from './buderus.module.css';
 import { HeatSources } from './HeatSources';
+import { Body, Line, Reading } from './lines';
 
 type ModuleKind = Exclude<BuderusKind, 'block'>;
 
 /** A value below "dashboard". Each section has its target as "setpoint". */
-interface Reading {
+interface ModuleReading {
   caption: () => string;
   section: string;
   member: 'actual' | 'raw' | 'setpoint';
   isPercent?: boolean;
 }
 
-const actual = (text: string, section: string): Reading => ({
+const actual = (text: string, section: string): ModuleReading => ({
   caption: () => buderusText(text),
   section,
   member: 'actual',
 });
 const targetCaption = () => catalogText('controllers.widgets.circuit.target');
-const targetOf = ({ section }: Reading): Reading => ({ caption: targetCaption, section, member: 'setpoint' });
+const targetOf = ({ section }: ModuleReading): ModuleReading => ({
+  caption: targetCaption,
+  section,
+  member: 'setpoint',
+});
 
-const outside: Reading = { ...actual('Outside', 'outside'), member: 'raw' };
+const outside: ModuleReading = { ...actual('Outside', 'outside'), member: 'raw' };
 const supply = actual('Supply', 'supply');
 const room = actual('Room', 'room');
 const hotWater = actual('Dhw', 'dhw');
-const modulation: Reading = { ...actual('Modulation', 'burner.modulation'), isPercent: true };
+const modulation: ModuleReading = { ...actual('Modulation', 'burner.modulation'), isPercent: true };
 
 interface ModuleReadings {
   /** Shown alone in narrow tiles. */
-  main: Reading;
-  all: readonly Reading[];
+  main: ModuleReading;
+  all: readonly ModuleReading[];
 }
 
 const supplyAndReturn: ModuleReadings = { main: supply, all: [supply, actual('Return', 'return'), targetOf(supply)] };
@@ -63,66 +68,61 @@ const moduleReadings: Readonly<Record<ModuleKind, ModuleReadings>> = {
 /** The readings of a heating circuit that doesn't measure its room. */
 const circuitWithoutRoom: ModuleReadings = { main: supply, all: [supply, targetOf(supply)] };
 
-const readingValue = (object: CloudObject, { section, member }: Reading) =>
+const readingValue = (object: CloudObject, { section, member }: ModuleReading) =>
   numberAt(object, `dashboard.${section}.${member}`);
 
 /** A single module: its fault or activity, and its temperatures. */
 export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
+  const state = objectStatus(object).label;
   const kind = buderusKind(object.type);
-  if (!kind || kind === 'block') return <StatusFrame />;
+  if (!kind || kind === 'block')
+    return (
+      <Body>
+        <Line look="headline">{state}</Line>
+      </Body>
+    );
   const [fault] = isReporting(object) ? activeFaults(object) : [];
-  const activity = fault ?? (isReporting(object) ? activityText(object, kind) : '');
+  const activity = isReporting(object) ? activityText(object, kind) : '';
   const hasNoRoom = kind === 'circuit' && readingValue(object, room) === undefined;
   const { main, all } = hasNoRoom ? circuitWithoutRoom : moduleReadings[kind];
+  if (columns === 1)
+    return (
+      <Body>
+        <ValueText value={readingValue(object, main)?.toFixed(1)} unit="°" size={28} isCentred />
+        {activity && !fault && <Line look="activity">{activity}</Line>}
+        <Line look="note" isFault={!!fault} id="tile.status">
+          {fault ?? state}
+        </Line>
+        <Target reading={targetOf(main)} />
+      </Body>
+    );
+
   const isBesideChart = kind === 'adapter' && preset.id === buderusWide;
   return (
-    <div className={styles.face} data-faulty={!!fault || undefined}>
-      <StatusFrame status={activity || objectStatus(object).label}>
-        {columns === 1 ? (
-          <MainReading reading={main} />
-        ) : (
-          <>
-            <div className={styles.values}>
-              <ValueRow>
-                {(isBesideChart ? [main] : all).map((reading) => (
-                  <Value key={`${reading.section}.${reading.member}`} reading={reading} size={26} />
-                ))}
-              </ValueRow>
-              {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
-            </div>
-            {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
-            {rows > 1 && kind === 'boiler' && <Burner />}
-          </>
-        )}
-      </StatusFrame>
-    </div>
+    <Body>
+      <Line look="headline" isFault={!!fault} id="tile.status">
+        {fault ?? (activity || state)}
+      </Line>
+      <div className={styles.values}>
+        {(isBesideChart ? [main] : all).map((reading) => (
+          <Reading
+            key={`${reading.section}.${reading.member}`}
+            caption={reading.caption()}
+            value={readingValue(object, reading)}
+            isPercent={reading.isPercent}
+          />
+        ))}
+      </div>
+      {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
+      {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
+      {rows > 1 && kind === 'boiler' && <Burner />}
+    </Body>
   );
 });
 
-/** A reading with its target in the caption, for narrow tiles. */
-const MainReading = observer(function MainReading({ reading }: { reading: Reading }) {
-  const target = readingValue(useTile().object, targetOf(reading));
-  const caption = target === undefined ? undefined : `${targetCaption()} ${writeValue(target.toFixed(1))}°`;
-  return (
-    <FaceRow>
-      <Value reading={reading} caption={caption} size={28} />
-    </FaceRow>
-  );
-});
-
-interface ValueProps {
-  reading: Reading;
-  /** Replaces the reading's own caption. */
-  caption?: string;
-  size: number;
-}
-
-const Value = observer(function Value({ reading, caption = reading.caption(), size }: ValueProps) {
+const Target = observer(function Target({ reading }: { reading: ModuleReading }) {
   const value = readingValue(useTile().object, reading);
-  const { isPercent } = reading;
-  return (
-    <ValueBlock value={value?.toFixed(isPercent ? 0 : 1)} unit={isPercent ? '%' : '°'} size={size} caption={caption} />
-  );
+  return value !== undefined && <Line look="caption">{`${reading.caption()} ${writeValue(value.toFixed(1))}°`}</Line>;
 });
 
 const activityText = (object: CloudObject, kind: ModuleKind) =>
