@@ -60,10 +60,18 @@ export const drawings: Readonly<Record<string, ReactNode>> = {
   ),
 };
 
+interface ModeIconProps {
+  name: string;
+  /** The icon to show if there is none of this name; by default a question mark. */
+  fallback?: string;
+  isActive: boolean;
+  size: number;
+}
+
 /** The icon of a heating mode, which pulses while the mode is on and is dimmed while it is off. */
-export function ModeIcon({ name, isActive, size }: { name: string; isActive: boolean; size: number }) {
+export function ModeIcon({ name, fallback = '', isActive, size }: ModeIconProps) {
   const isColourful = useContext(IconStyle) === 'colorful';
-  const drawing = Object.hasOwn(drawings, name) ? drawings[name] : undefined;
+  const drawing = drawings[Object.hasOwn(drawings, name) ? name : fallback];
   return (
     <span className={styles.mode} data-active={isActive || undefined}>
       {drawing ? (

@@ -1,14 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { ModeIcon } from '../../../controls/modes/ModeIcon';
 import { isModeOn, modesOf } from '../../../core/catalog/binding/metrics';
-import { objectStatus } from '../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { controlScale, useTileTextScale } from './look';
 import styles from './ModeIcons.module.css';
 import { computedValue, type ModeIconsLook, useTile } from './tile';
 
-/** An icon for each mode of the object. Active ones are animated, unless the object is offline. */
+/** An icon for each mode of the object. Active ones are animated. */
 export const ModeIcons = observer(function ModeIcons({ size, onlyIcon, id }: ModeIconsLook) {
   const { object } = useTile();
   const scale = controlScale(useTileTextScale());
@@ -17,7 +16,7 @@ export const ModeIcons = observer(function ModeIcons({ size, onlyIcon, id }: Mod
     <span className={styles.row} data-testid={id}>
       {modes.map(({ icon, text, isActive }) => (
         <span key={icon} role="img" aria-label={text} title={text}>
-          <ModeIcon name={icon} isActive={isActive} size={size * scale} />
+          <ModeIcon name={icon} fallback="pump" isActive={isActive} size={size * scale} />
         </span>
       ))}
     </span>
@@ -25,11 +24,10 @@ export const ModeIcons = observer(function ModeIcons({ size, onlyIcon, id }: Mod
 });
 
 function shownModes(object: CloudObject, onlyIcon: string | undefined) {
-  const isOffline = objectStatus(object).name === 'noConnection';
   const modes = modesOf(object, 'tile').filter(({ icon }) => !onlyIcon || icon === onlyIcon);
   return modes.map((mode) => {
-    const isActive = !isOffline && isModeOn(object, mode);
-    const state = isOffline ? '—' : catalogText(isActive ? 'app.modeOn' : 'app.modeOff');
+    const isActive = isModeOn(object, mode);
+    const state = catalogText(isActive ? 'app.modeOn' : 'app.modeOff');
     return { icon: mode.icon, text: `${mode.caption}: ${state}`, isActive };
   });
 }
