@@ -98,6 +98,7 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
           min={min}
           max={max}
           step={step}
+          unit={range.unit}
           colours={trackColours[colouring]}
           marks={marks.map((value) => ({
             value,

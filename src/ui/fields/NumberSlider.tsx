@@ -28,13 +28,14 @@ interface NumberSliderProps {
   min: number;
   max: number;
   step: number;
+  unit?: string;
   /** The colours of the track before, between and after the thumbs. */
   colours: string[];
   marks: Mark[];
 }
 
 export const NumberSlider = observer(function NumberSlider(props: NumberSliderProps) {
-  const { label, thumbs, min, max, step, colours, marks } = props;
+  const { label, thumbs, min, max, step, unit = '', colours, marks } = props;
   const { decimals } = thumbs[0]!.draft.rules;
   const isPointing = useRef(false);
   const clamp = (value: number) => Math.min(Math.max(roundTo(value, decimals), min), max);
@@ -89,6 +90,7 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
               index={at}
               aria-label={thumb.label}
               className={styles.thumb!}
+              data-value={thumb.draft.write(thumbValues[at]!) + unit}
               // Of two thumbs at one place, the one with more room is on top.
               style={{ zIndex: !at && thumbValues[0]! - min > max - thumbValues[0]! ? 1 : undefined }}
             />

@@ -102,6 +102,7 @@ export const LimitsView = observer(function LimitsView({ limits, range, decimals
           min={roundTo(min, decimals)}
           max={roundTo(max, decimals)}
           step={Math.max(step, 10 ** -decimals)}
+          unit={unit}
           colours={colours}
           marks={[
             { value: min, text: writeMark(min), id: 'threshold.scale.min' },
