@@ -180,9 +180,9 @@ test('a device opens the programme that uses it, and says that it is used before
   let answer = () => {};
   cloud.fail('objects/get_object_by_local_id', { late: new Promise<void>((resolve) => (answer = resolve)) });
   await step(() => void holder.reload());
-  await expect.poll(used).toEqual(['Used in …']);
+  await expect.poll(used).toEqual(['Used in ...']);
   answer();
-  await expect.poll(() => texts('[data-testid="object.programme"] ~ *').join()).toContain('Used in Heating');
+  await expect.poll(used).toEqual(['Used in Heating']);
   await press('object.programme');
   await expect.poll(titles).toEqual(['Heating']);
 });

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
 import { type HolderProps, showRecord } from '../../../controls/old/showRecord';
 import { StateName } from '../../../controls/old/StateName';
 import { readJsonPath } from '../../../core/json/read';
@@ -10,6 +11,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { hasMainValue, MainValue } from './MainValue';
+import styles from './ObjectHead.module.css';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
@@ -25,22 +27,28 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   const hasValue = hasMainValue(record);
   return (
-    <Section look="card" footer={isLocked && translate('Some settings used in programm')}>
-      {hasValue && <MainValue record={record} battery={isRadio ? record.powerQuality : undefined} />}
-      <Row
-        leading={objectIcon(record)}
-        title={kindName(record)}
-        value={!hidesState && !hasValue && record.stateName.trim() && <StateName record={record} />}
-        trailing={!hasValue && isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
-        description={deviceAddressLabel(record)}
-      />
-      {(programme || holder.isUsed) && (
+    <>
+      <Section look="card">
+        {hasValue && <MainValue record={record} battery={isRadio ? record.powerQuality : undefined} />}
         <Row
-          title={`${translate('Used in')} ${programme?.name ?? '…'}`}
-          onPress={programme && (() => void showRecord(navigator, programme))}
-          id="object.programme"
+          leading={objectIcon(record)}
+          title={kindName(record)}
+          value={!hidesState && !hasValue && record.stateName.trim() && <StateName record={record} />}
+          trailing={!hasValue && isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
+          description={deviceAddressLabel(record)}
         />
+      </Section>
+      {(programme || holder.isUsed) && (
+        <Button
+          className={styles.programme!}
+          isDisabled={!programme}
+          onPress={() => void showRecord(navigator, programme!)}
+          data-testid="object.programme"
+        >
+          {`${translate('Used in')} ${programme?.name ?? '...'}`}
+        </Button>
       )}
-    </Section>
+      {isLocked && <p className={styles.locked}>{translate('Some settings used in programm')}</p>}
+    </>
   );
 });
