@@ -20,6 +20,7 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
           key={rowIndex}
           title={row.title}
           value={<RowValue {...row} />}
+          description={row.description}
           trailing={row.canCopy && <CopyButton text={row.value} />}
           onPress={row.object && (() => void showObject(navigator, row.object!))}
           hidesChevron

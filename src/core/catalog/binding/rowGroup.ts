@@ -6,7 +6,10 @@ export interface RowGroup {
   rows: {
     title: string;
     value: string;
+    /** Shown under the value. */
     detail?: string;
+    /** Shown under the title. */
+    description?: string;
     canCopy?: boolean;
     /** The object that a tap on the row opens. */
     object?: CloudObject;

@@ -74,10 +74,10 @@ class Reader {
   }
 }
 
-const row = (title: string, value: string, detail?: string): Row => ({
+const row = (title: string, value: string, description?: string): Row => ({
   title: buderusText(title),
   value,
-  detail: detail && buderusText(detail),
+  description: description && buderusText(description),
 });
 const group = (title: string, ...rows: (Row | false)[]): RowGroup => ({
   title: buderusText(title),

@@ -18,19 +18,19 @@ export const SlotsCard = observer(function SlotsCard({ object }: { object: Cloud
   return (
     <Section title={buderusText('Slots')} look="card">
       <Row title={buderusText('ControllerLink')} value={linkText(object)} id="buderus.link" />
-      {(adapter ? slotsOf(adapter) : []).map(({ label, module, isFree, error }) => {
-        const look = error ? styles.fault : isFree ? styles.free : undefined;
-        const detail = isFree ? undefined : (error ?? buderusText('SlotOk'));
-        return (
-          <Row
-            key={label}
-            title={buderusText('Slot', { slot: label })}
-            value={<span className={look}>{module}</span>}
-            description={detail && <span className={look}>{detail}</span>}
-            id={`buderus.slot.${label}`}
-          />
-        );
-      })}
+      {(adapter ? slotsOf(adapter) : []).map(({ label, module, isFree, error }) => (
+        <Row
+          key={label}
+          title={buderusText('Slot', { slot: label })}
+          value={
+            <div className={styles.slot} data-fault={!!error || undefined}>
+              {isFree && !error ? <small>{module}</small> : module}
+              {!isFree && <small>{error ?? buderusText('SlotOk')}</small>}
+            </div>
+          }
+          id={`buderus.slot.${label}`}
+        />
+      ))}
     </Section>
   );
 });
