@@ -11,15 +11,17 @@ import { type Reading, Readings } from './Readings';
 
 interface DeviceStateProps extends HolderProps {
   values: readonly Reading[];
+  /** Whether the values are grey. */
+  isQuiet?: boolean;
 }
 
 /** The current readings of an adapter or a mixer, and whether it has a fault. */
-export const DeviceState = observer(function DeviceState({ holder, values }: DeviceStateProps) {
+export const DeviceState = observer(function DeviceState({ holder, values, isQuiet }: DeviceStateProps) {
   const fault = deviceFault(holder.record);
   const noFault = fault && !fault.isFault ? [{ label: fault.text, value: <Icon name="check" size={30} /> }] : [];
   return (
     <Section look="card">
-      <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} />
+      <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} isQuiet={isQuiet} />
       {fault?.isFault && <p className={styles.fault}>{fault.text}</p>}
     </Section>
   );

@@ -12,12 +12,14 @@ interface ReadingsProps {
   values: readonly Reading[];
   /** Whether a phone shows three readings side by side instead of two. */
   isDense?: boolean;
+  /** Whether the values are grey. */
+  isQuiet?: boolean;
 }
 
 /** The current readings of a device, side by side, each value above its label. */
-export function Readings({ values, isDense }: ReadingsProps) {
+export function Readings({ values, isDense, isQuiet }: ReadingsProps) {
   return (
-    <dl className={styles.values} data-dense={isDense || undefined}>
+    <dl className={styles.values} data-dense={isDense || undefined} data-quiet={isQuiet || undefined}>
       {values.map(({ label, value, isList }, at) => (
         <div key={at} data-list={isList || undefined}>
           <dt>{label}</dt>
