@@ -5,6 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import styles from './BoilerReset.module.css';
 
 interface BoilerResetProps {
   adapter: ObjectHolder;
@@ -18,8 +19,7 @@ export const BoilerReset = observer(function BoilerReset({ adapter, needsConnect
   return (
     <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
       <Row
-        title={translate('Reset boiler errors')}
-        isDestructive
+        title={<span className={styles.reset}>{translate('Reset boiler errors')}</span>}
         hidesChevron
         needsConnection={needsConnection}
         onPress={() => void askToResetBoiler(navigator, adapter)}
