@@ -191,6 +191,7 @@ test.each<[string, (() => Response | Promise<Response>) | undefined]>([
   ['a list', () => Response.json([1])],
   ['an empty map', () => Response.json({})],
   ['a broken file', () => new Response('{"header"')],
+  ['a file that is not UTF-8', () => new Response(Uint8Array.from('{"header":"Ï"}', (sign) => sign.charCodeAt(0)))],
   ['an answer that comes too late', () => new Promise(() => {})],
 ])('%s announces nothing', async (_, answer) => {
   const { cloud, platform } = makeDevice();
