@@ -24,6 +24,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
   const navigator = useNavigator();
   const { record, programme } = holder;
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
+  const powerQuality = (isRadio && record.powerQuality) || 0;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   const hasValue = hasMainValue(record);
   return (
@@ -34,7 +35,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
           leading={objectIcon(record)}
           title={kindName(record)}
           value={!hidesState && !hasValue && record.stateName.trim() && <StateName record={record} />}
-          trailing={!hasValue && isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
+          trailing={!hasValue && powerQuality >= 1 && powerQuality <= 4 && <PowerLevel level={powerQuality} />}
           description={deviceAddressLabel(record)}
         />
       </Section>
