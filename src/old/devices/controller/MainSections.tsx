@@ -28,6 +28,7 @@ const allModes = [0, 1, 2, 3, 4];
 export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const mode = bindCloudMode(holder);
+  const modeName = cloudModes[mode.value ?? -1];
   const pickCloudMode = async () => {
     const offeredModes = hasWifi(systemOf(holder)) ? allModes : modesWithoutWifi;
     const chosenId = await showActions(navigator, {
@@ -43,7 +44,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
     <Section title={translate('Global')} look="card">
       <Row
         title={translate('Priority')}
-        value={translate(cloudModes[mode.value ?? 0] ?? cloudModes[0])}
+        value={modeName && translate(modeName)}
         needsConnection
         onPress={() => void pickCloudMode()}
         id="controller.priority"
