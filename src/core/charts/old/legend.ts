@@ -9,6 +9,8 @@ export interface HistoryEntry {
   name: string;
   /** A value with its unit, or the name of a state. */
   text: string;
+  /** Names the line to screen readers while it has no text. */
+  label?: string;
   colour?: string;
   isStates: boolean;
   isHidden: boolean;
@@ -37,39 +39,47 @@ export function historyLegend(lines: readonly ShownLine[], options: LegendOption
 const hasEntry = ({ look, readings }: ShownLine) =>
   look.isErrors ? readings.some((reading) => stateColourOf(look, reading)) : readings.length > 0;
 
-function legendEntry(line: ShownLine, { moment = Infinity, hiddenIds, isSmall }: LegendOptions): HistoryEntry {
+function legendEntry(line: ShownLine, options: LegendOptions): HistoryEntry {
+  const { moment = Infinity, hiddenIds } = options;
   const { id, look, readings } = line;
   const isStates = hasStates(line);
   const isHidden = hiddenIds.has(id);
   const reading = readings.findLast(({ time }) => time <= moment);
-  const { text, colour } = isStates ? describeState(look, reading, isSmall) : describeValue(look, reading);
+  const { text, colour } = isStates ? describeState(look, reading, options) : describeValue(look, reading, options);
+  const label = text || look.name ? undefined : look.otherState?.text;
   // A hidden line needs a text, so that it can be found.
-  const shownText = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
-  return { id, name: look.name, text: shownText, colour, isStates, isHidden };
+  return { id, name: look.name, text: (isHidden && label) || text, label, colour, isStates, isHidden };
 }
 
 type Description = Pick<HistoryEntry, 'text' | 'colour'>;
 
-function describeValue(look: HistoryLine, reading: Reading | undefined): Description {
+function describeValue(look: HistoryLine, reading: Reading | undefined, { isSmall }: LegendOptions): Description {
   if (!reading) return { text: '', colour: look.colour };
-  const { fault, value, error, isAlarm } = reading;
+  const { fault, value, error, isAlarm, isBlank } = reading;
   if (fault !== undefined) return { text: faultText(fault), colour: look.colour };
-  return { text: error ?? valueText(look, value), colour: colourOf(look, isAlarm) };
+  const text = isBlank && !isSmall ? '' : (error ?? valueText(look, value));
+  return { text, colour: colourOf(look, isAlarm) };
 }
 
-function describeState(look: HistoryLine, reading: Reading | undefined, isSmall: boolean): Description {
+function describeState(
+  look: HistoryLine,
+  reading: Reading | undefined,
+  { moment, isSmall }: LegendOptions,
+): Description {
   if (!reading) return { text: '' };
   if (reading.fault !== undefined) return { text: faultText(reading.fault), colour: look.colour };
   const code = stateCodeOf(look, reading);
-  if (code === undefined) return { text: noValueText };
+  if (code === undefined) return { text: moment === undefined && !isSmall ? '' : noValueText };
   const state = stateOf(look, code);
   if (!state) return { text: isSmall ? String(code) : '', colour: look.colour };
-  return { ...state, text: (look.isErrors && reading.error) || state.text };
+  const errorText = look.isErrors ? reading.error?.replaceAll('\n', '. ') : undefined;
+  return { text: errorText ?? state.text, colour: state.legendColour ?? state.colour };
 }
 
 const faultText = (fault: number) => `${translate('No data')} (E${fault.toFixed(0)})`;
 
 function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
   if (value === undefined) return noValueText;
-  return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
+  const text = decimals === undefined && !Number.isInteger(value) ? String(value) : value.toFixed(decimals ?? 1);
+  return text + unit;
 }

@@ -5,6 +5,10 @@ import { translate } from '../../texts/translate';
 export interface LineState {
   text: string;
   colour?: string;
+  /** The colour of its mark in the legend, if it differs. */
+  legendColour?: string;
+  /** Whether it is drawn only while the value isn't 0. */
+  needsValue?: boolean;
 }
 
 export interface HistoryLine {
@@ -64,9 +68,9 @@ const lane = (name: string, rows: Rows, details: Partial<HistoryLine> = {}): His
 });
 
 const errors = (): HistoryLine => ({
-  name: translate('Errors'),
+  name: '',
   colour: red,
-  states: new Map([[0, { text: '—' }]]),
+  states: new Map([[0, { text: '' }]]),
   otherState: { text: translate('Error on'), colour: red + strong },
   isErrors: true,
 });
@@ -76,8 +80,14 @@ const onOff = (off: string, on: string, offColour?: string): HistoryLine => ({
   otherState: { text: on, colour: blue + strong },
 });
 
+/** The mark in the legend has the same colour in both states. */
+const blueOnOff = (off: string, on: string): HistoryLine => {
+  const line = onOff(off, on);
+  return { ...line, states: new Map([[0, { text: off, legendColour: line.otherState!.colour }]]) };
+};
+
 /** Has no text while the valve stands still. */
-const movement = (name: string): HistoryLine => onOff('', name);
+const movement = (name: string): HistoryLine => blueOnOff('', name);
 
 export const numberedLine = (index: number): HistoryLine =>
   value(translate('Величина {}', index), palette[index % palette.length] ?? blue, { unit: '°', decimals: 1 });
@@ -133,8 +143,8 @@ export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
     ? onOff(translate('Нет нагрева'), translate('Нагрев'), '#999999')
     : onOff(translate('Heating off on legend'), translate('Heating on'), '#999999');
   const lines: [number, HistoryLine][] = [
-    [1, lane(translate('Mode'), heatingModes())],
-    [3, lane(translate('State'), circuitStates())],
+    [1, lane('', heatingModes())],
+    [3, lane('', circuitStates())],
     [4, value(translate('Величина {}', 4), red)],
     [5, value(translate('Set point'), yellow)],
     [6, value(translate('Величина {}', 6), red)],
@@ -175,8 +185,8 @@ export const boilerLines = (): LineTable =>
     [3, value(translate('DHW temp'), '#795548')],
     [4, value(translate('DHW flow'), blue, { scale: 'flow' })],
     [5, value(translate('Pressure'), '#000000', { scale: 'pressure' })],
-    [1, onOff(translate('Heating off on legend'), translate('Heating on'))],
-    [6, value(translate('Set point'), '#F1AD32')],
+    [1, blueOnOff(translate('Heating off on legend'), translate('Heating on'))],
+    [6, value(translate('Set point'), '#F1AD32' + strong)],
     [boilerErrorLine, errors()],
   ]);
 
@@ -186,7 +196,7 @@ export const mixerLines = (): LineTable =>
     [2, movement(translate('open'))],
     [
       3,
-      lane(translate('Mode'), [
+      lane('', [
         [0, translate('Init'), '#7E57C2'],
         [1, translate('Protection mode'), '#607D8B'],
         [2, translate('Поддерживается'), '#0BC40B'],
@@ -210,7 +220,7 @@ export const mixingUnitLines = (): LineTable =>
     [12, value(translate('Position'), '#00AD32', { unit: ' %', scale: 'percent' })],
     [
       3,
-      lane(translate('Mode'), [
+      lane('', [
         [1, translate('Аварийный'), '#FF0000'],
         [2, translate('Поддержание'), '#0BC40B'],
         [3, translate('Пауза'), '#D3D4D3'],
@@ -222,7 +232,7 @@ export const mixingUnitLines = (): LineTable =>
   ]);
 
 const adapterStates = () =>
-  lane(translate('State'), [
+  lane('', [
     [1, translate('В работе'), '#0BC40B'],
     [2, translate('Остановлен'), '#FBB301'],
     [3, translate('Ощибка'), '#FF0000'],
@@ -265,14 +275,21 @@ export function meterLines(meter: 'energy' | 'power'): LineTable {
 }
 
 const contactCodes = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
+const undrawnContactCode = 11;
+const contactCodesWithValue = [0, 1, 2, 3, 4, 13];
 /** The line of a sensor that has only two states, each with a name and a colour. */
-export const contactLine = (name: string, stateOf: (code: number) => Required<LineState>): HistoryLine => ({
+export const contactLine = (
+  name: string,
+  stateOf: (code: number) => { text: string; colour: string },
+): HistoryLine => ({
   name,
   colour: grey,
   states: new Map(
-    contactCodes.map((code) => {
+    contactCodes.map((code): [number, LineState] => {
       const { text, colour } = stateOf(code);
-      return [code, { text, colour: colour + faint }];
+      const legendColour = colour + faint;
+      if (code === undrawnContactCode) return [code, { text, legendColour }];
+      return [code, { text, colour: legendColour, needsValue: contactCodesWithValue.includes(code) }];
     }),
   ),
   otherState: { text: translate('Нет связи') },

@@ -3,6 +3,7 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { Foreground } from '../../api/foreground';
 import type { JsonMap } from '../../json/json';
+import { classicProgramme } from '../../model/old/kinds';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import type { ObjectHolder } from '../../objects/old/objectHolder';
 import { loadTexts } from '../../texts/translate';
@@ -70,7 +71,7 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
           [noon - 30 * minute, 32767],
           [noon - 10 * minute, 17, { type: 1 }],
         ]),
-        chart(3, 1, []),
+        chart(3, 1, [[noon - minute, 5, { type: 2 }]]),
         chart(6, 8, [[noon - hour, 1]]),
         chart(77, 1, [[noon, 5]]),
       ],
@@ -80,10 +81,14 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
   expect(asked).toEqual([
     { charts: [{ object_id: 7 }], timestamp_end: noon, timestamp_raraz: noon - hour - 15 * minute },
   ]);
-  expect(legend(history)).toEqual(['Coolant: No data (E17)', 'Pressure: 1.8', ': Heating on', 'Errors: Error F28']);
+  expect(legend(history)).toEqual(['Coolant: No data (E17)', 'DHW: ', 'Pressure: 1.8', ': Heating on', ': Error F28']);
   expect([20, 90].map((minutes) => legend(history, noon - minutes * minute)[0])).toEqual(['Coolant: -', 'Coolant: ']);
   const { lines, scales, strips } = history.picture!;
-  expect(lines.map(({ points }) => points.map(({ value }) => value))).toEqual([[41, undefined, undefined], [1.8]]);
+  expect(lines.map(({ points }) => points.map(({ value }) => value))).toEqual([
+    [41, undefined, undefined],
+    [undefined],
+    [1.8],
+  ]);
   expect(scales.map(({ unit }) => unit)).toEqual([undefined, 'bar']);
   expect(strips).toMatchObject([
     { low: 0.04, spans: [{ from: noon - 30 * minute, to: noon }] },
@@ -149,12 +154,12 @@ test('a refresh adds new readings and new lines; a failed one changes nothing', 
   await vi.advanceTimersByTimeAsync(10_000);
   runInAction(() => (lifecycle.isActive = false));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40'], 2]);
+  expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40.0'], 2]);
   // The phone's clock was fast and is corrected.
   vi.setSystemTime(Date.now() - hour);
   runInAction(() => (lifecycle.isActive = true));
   await vi.advanceTimersByTimeAsync(0);
-  expect(legend(history)).toEqual(['Coolant: 42', 'DHW: 50']);
+  expect(legend(history)).toEqual(['Coolant: 42.0', 'DHW: 50.0']);
   expect(history.picture!.lines[0]!.points.map(({ value }) => value)).toEqual([40, 42]);
   expect(asked.at(-1)!.timestamp_raraz).toBe(noon - 20 * minute);
   stop();
@@ -246,6 +251,17 @@ test('a relay fills the plot while it is on; a contact shows the names of its st
     await history.load();
     expect(history.legendAt()).toMatchObject([{ name: 'Gate', text, colour }]);
   }
+
+  const readings = [
+    { state: 5, value: 0 },
+    { state: 11, value: 1 },
+    { state: 1, value: 0 },
+    { state: 1, value: 1 },
+    { state: 5, value: null },
+  ].map((reading, index) => ({ timestamp: noon - (5 - index) * minute, ...reading }));
+  const { history } = make({ cloud_type: 1441, config }, samples(...readings));
+  await history.load();
+  expect(history.picture!.strips[0]!.spans.map(({ from }) => (noon - from) / minute)).toEqual([5, 2]);
 });
 
 test('a GSM link has one line, whatever its number, which ends at the controller’s current time', async () => {
@@ -262,8 +278,20 @@ test('a GSM link has one line, whatever its number, which ends at the controller
     const charts = [{ ...number, values: [{ timestamp: noon - minute, value: 71 }] }];
     const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ link: { charts } }), undefined, system);
     await history.load();
-    expect([legend(history), history.to]).toEqual([['GSM: 71%'], end]);
+    expect([legend(history), history.to]).toEqual([['GSM: 71.0%'], end]);
   }
+});
+
+test('a sample lies at its value, at an end of the scale or nowhere, by the code of its state', async () => {
+  const states = [5, 11, 12, 30, 31, 255];
+  const values = states.map((state, index) => ({ timestamp: noon - minute * (9 - index), value: 20 + index, state }));
+  const pointsOf = async (json: JsonMap) => {
+    const { history } = make(json, () => ({ 7: { charts: [{ index: 1, values }] } }));
+    await history.load();
+    return history.picture!.lines[0]!.points.map(({ value }) => value);
+  };
+  expect(await pointsOf({ cloud_type: 32774 })).toEqual([20, 0, 100, 100, 0, 25]);
+  expect(await pointsOf({ cloud_type: classicProgramme })).toEqual([20, 15, 30, 15, 15, undefined]);
 });
 
 test('a sensor outside its limits is red, a floor never', async () => {
@@ -288,7 +316,7 @@ test('a valve’s legend says that it opens, and nothing while it stands still',
   const answer = { 7: { charts: [chart(1, 4, [[noon - hour, 0]]), chart(2, 4, [[noon - hour, 1]])] } };
   const { history } = make({ cloud_type: 8 }, () => answer);
   await history.load();
-  expect(legend(history)).toEqual([': ', ': Opening']);
+  expect(history.legendAt()).toMatchObject(['', 'Opening'].map((text) => ({ name: '', text, colour: '#007AFF96' })));
   history.toggle('7-1');
   expect(legend(history)[0]).toBe(': Closing');
 });

@@ -1,6 +1,8 @@
+import { deviceStates } from '../../model/old/records/devices';
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
 import type { HistoryLine } from './lineTables';
+import type { Reading } from './readings';
 import { type ColouredSpan, colourOf, hasStates, type ShownLine, stateSpansOf } from './shownLine';
 
 /** What the plot draws: lines of values, each on a scale, and strips of states. */
@@ -69,6 +71,7 @@ export function drawHistory(shownLines: readonly ShownLine[], end: number, fixed
   return {
     lines: valueLines
       .filter(({ look }) => scales.has(look.scale))
+      .map((line) => placeSamples(line, scales.get(line.look.scale)!))
       .map((line) => plotLine(line, scaleNames.indexOf(line.look.scale))),
     scales: [...scales.values()],
     strips: [...tallStrips, ...laneStrips],
@@ -113,6 +116,28 @@ function plotLine({ look, readings, isStepped }: ShownLine, scale: number): Hist
     isStepped,
     fill: look.isFilled ? 0.2 : undefined,
   };
+}
+
+/** The state codes of samples that are drawn at their value. */
+const valueCodes = [0, 1, 2, 3, 4, 5, 10, 13];
+/** Those that are drawn at an end of the scale. */
+const endCodes = { low: 11, high: 12, off: deviceStates.off, on: deviceStates.on };
+
+/** Moves the samples of a line to where they are drawn. */
+function placeSamples(line: ShownLine, scale: HistoryScale): ShownLine {
+  const hasCodes = line.readings.some(({ code }) => code !== undefined);
+  const place = (reading: Reading) => ({ ...reading, value: drawnValue(reading, line.look, scale) });
+  return hasCodes ? { ...line, readings: line.readings.map(place) } : line;
+}
+
+/** Where a reading is drawn. With any other state code, it is left out if its line has no area below it. */
+function drawnValue({ value, code }: Reading, { isFilled }: HistoryLine, { min, max }: HistoryScale) {
+  if (code === undefined || valueCodes.includes(code)) return value;
+  if (code === endCodes.low) return min;
+  if (!Object.values(endCodes).includes(code)) return isFilled ? (value ?? 0) : undefined;
+  if (value === undefined) return undefined;
+  const isHigh = code === endCodes.high || (code === endCodes.off && isFilled) || (code === endCodes.on && value === 1);
+  return isHigh ? max : min;
 }
 
 /** The scales of the lines that have values, by name. The main scale has no name, and always comes first. */

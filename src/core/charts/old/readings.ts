@@ -15,8 +15,10 @@ export interface Reading {
   isFiller?: boolean;
   /** The code of the sensor's error, instead of a value. */
   fault?: number;
-  /** The controller's description of an error. */
+  /** The controller's description of an error, in lines. */
   error?: string;
+  /** Whether there was no reading at this time. The legend then has no text, instead of a dash. */
+  isBlank?: boolean;
 }
 
 export interface RecordedLine {
@@ -93,8 +95,9 @@ function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
   const time = integerIn(point, 'timestamp');
   if (time === undefined) return undefined;
   const type = integerIn(point, 'type');
-  const value = type === pointTypes.noConnection ? undefined : numberIn(point, 'value');
   const isFiller = readJsonPath(['fake'], point, 'boolean') ?? false;
+  if (type === pointTypes.noConnection) return { time, isFiller, isBlank: true };
+  const value = numberIn(point, 'value');
   if (type === pointTypes.fault) return { time, fault: value, isFiller };
   if (!isStates) return { time, value, isFiller, isAlarm: type === pointTypes.alarm };
   const description = readJsonPath(['error', 'error_description'], point, 'map');
@@ -134,8 +137,9 @@ function readSample(sample: JsonMap): Reading | undefined {
     readJsonPath(['code'], description, 'text'),
     ...(readJsonPath(['common'], description, 'texts') ?? []),
   ];
-  const error = errorTexts.filter(Boolean).join('. ') || undefined;
-  return { time, value: error ? undefined : numberIn(sample, 'value'), code: integerIn(sample, 'state'), error };
+  const error = errorTexts.filter(Boolean).join('\n') || undefined;
+  const value = error ? undefined : numberIn(sample, 'value');
+  return { time, value, code: integerIn(sample, 'state'), error, isBlank: value === undefined && !error };
 }
 
 function inOrder(readings: (Reading | undefined)[]): Reading[] {

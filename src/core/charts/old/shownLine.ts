@@ -91,7 +91,10 @@ export function stateOf({ colour, states, otherState }: HistoryLine, code: numbe
 
 /** The colour of a reading's state; undefined if the state isn't drawn. */
 export function stateColourOf(look: HistoryLine, reading: Reading): string | undefined {
-  return reading.fault === undefined ? stateOf(look, stateCodeOf(look, reading))?.colour : undefined;
+  const { fault, value } = reading;
+  const isGap = look.isTall && !look.isErrors && value === undefined;
+  const state = stateOf(look, stateCodeOf(look, reading));
+  return fault !== undefined || isGap || (state?.needsValue && !value) ? undefined : state?.colour;
 }
 
 /** The times of the line's states that have a colour. The last state holds until `end`. */

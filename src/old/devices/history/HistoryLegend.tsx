@@ -36,14 +36,15 @@ export const HistoryLegend = observer(function HistoryLegend({ history, moment }
 });
 
 function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolean; onPress: () => void }) {
-  const { id, name, text, colour, isStates, isHidden } = entry;
+  const { id, name, text, label, colour, isStates, isHidden } = entry;
   return (
     <Button
       className={styles.entry!}
+      aria-label={label}
       aria-pressed={!isHidden}
       onPress={onPress}
       data-hidden={isHidden || undefined}
-      data-silent={!(name || text) || undefined}
+      data-silent={!(name || text || colour || isHidden) || undefined}
       data-testid={`history.line.${id}`}
     >
       <i style={{ background: colour && themeColour(colour, isDark) }} data-states={isStates || undefined} />
