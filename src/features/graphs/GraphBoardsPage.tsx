@@ -131,5 +131,9 @@ const BoardChart = observer(function BoardChart({ boards }: { boards: GraphBoard
         {catalogText(selectedBoard.objects.length ? 'app.compareHint' : 'app.compareHintEmpty')}
       </p>
     );
-  return <PeriodChart chart={chart} options={options} onPeriod={(period) => void boards.setPeriod(period)} />;
+  return (
+    <div className={styles.chart}>
+      <PeriodChart chart={chart} options={options} onPeriod={(period) => void boards.setPeriod(period)} />
+    </div>
+  );
 });
