@@ -90,7 +90,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
   );
   const isOff = record instanceof DeviceRecord && !deviceFlag(record, 'journal');
   return (
-    <PageFrame bar={<TitleBar title={translate(hasFilters ? 'History of events' : 'Journal')} action={action} />}>
+    <PageFrame bar={<TitleBar title={translate(hasFilters ? 'History' : 'Journal')} action={action} />}>
       <PullToRefresh onRefresh={refresh}>
         <PickList
           list={events}
