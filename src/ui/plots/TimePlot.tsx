@@ -18,6 +18,8 @@ export interface PlotLine {
   hasBand?: boolean;
   /** The opacity of the area below, from 0 to 1. */
   fill?: number;
+  /** Whether the area's colour fades towards the bottom; not if the line changes its colour. */
+  isFading?: boolean;
   /** Drawn as a dashed line with a label. */
   average?: { value: number; label: string };
 }

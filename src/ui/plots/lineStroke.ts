@@ -39,6 +39,14 @@ export function gradientOf(
   return gradient;
 }
 
+/** Returns a gradient from the top of the plot, with an opacity, to nothing at its bottom. */
+export function fadingFill({ ctx, bbox: { top, height } }: uPlot, colour: string, opacity: number): CanvasGradient {
+  const gradient = ctx.createLinearGradient(0, top, 0, top + height);
+  gradient.addColorStop(0, withOpacity(colour, opacity));
+  gradient.addColorStop(1, withOpacity(colour, 0));
+  return gradient;
+}
+
 /** A colour, "#RRGGBB" or a name, with an opacity. */
 export function withOpacity(colour: string, opacity: number): string {
   if (opacity === 1) return colour;

@@ -1,6 +1,6 @@
 import uPlot from 'uplot';
 import { locale } from '../dates/timeText';
-import { type ColourChange, colourChangesOf, gradientOf, withOpacity } from './lineStroke';
+import { type ColourChange, colourChangesOf, fadingFill, gradientOf, withOpacity } from './lineStroke';
 import { PlotCursor } from './plotCursor';
 import { type PlotData, plotDataOf } from './plotData';
 import {
@@ -182,12 +182,17 @@ export class Plot implements Movable {
   private seriesOf({ lines, scales }: TimePlotProps): Pick<uPlot.Options, 'series' | 'bands'> {
     const series: uPlot.Series[] = [{}];
     const bands: uPlot.Band[] = [];
-    for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill }] of lines.entries()) {
+    for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill, isFading }] of lines.entries()) {
       const common = { scale: `s${scale}`, points: { show: false } };
       const strokeWith = (opacity: number) => (chart: uPlot) => {
         // A replaced chart may still draw once, and may have had more lines.
         const changes = this.colourChanges[index] ?? [];
         return changes.length ? gradientOf(changes, this.range, chart, opacity) : withOpacity(colour, opacity);
+      };
+      const fillWith = (opacity: number) => (chart: uPlot) => {
+        const [change, ...laterChanges] = this.colourChanges[index] ?? [];
+        const isPlain = !isFading || laterChanges.length > 0;
+        return isPlain ? strokeWith(opacity)(chart) : fadingFill(chart, change?.colour ?? colour, opacity);
       };
       if (hasBand) {
         bands.push({ series: [series.length, series.length + 1], fill: withOpacity(colour, 0.12) });
@@ -200,7 +205,7 @@ export class Plot implements Movable {
         stroke: strokeWith(1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
         paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),
-        ...(fill && !isStepped ? { fill: strokeWith(fill), fillTo: () => scales[scale]?.min ?? 0 } : {}),
+        ...(fill && !isStepped ? { fill: fillWith(fill), fillTo: () => scales[scale]?.min ?? 0 } : {}),
       });
     }
     return { series, bands };

@@ -21,6 +21,7 @@ export interface HistoryPlotLine {
   colourAt?: (point: ChartPoint) => string;
   isStepped: boolean;
   fill?: number;
+  isFading: true;
 }
 
 export interface HistoryScale {
@@ -115,6 +116,7 @@ function plotLine({ look, readings, isStepped }: ShownLine, scale: number): Hist
     colourAt: alarmTimes.size ? ({ time }) => colourOf(look, alarmTimes.has(time)) : undefined,
     isStepped,
     fill: look.isFilled ? 0.2 : undefined,
+    isFading: true,
   };
 }
 
