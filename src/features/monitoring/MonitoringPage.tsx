@@ -116,14 +116,14 @@ const EmptyTable = observer(function EmptyTable({ table }: { table: MonitoringTa
       <p>{translate('Monitoring-empty-table')}</p>
       <div className={styles.buttons}>
         <Button
-          kind="pill"
+          kind="text"
           label={translate('Monitoring-add-column')}
           isDisabled={isAdding}
           onPress={() => add('columns')}
           id="monitoring.add-column"
         />
         <Button
-          kind="pill"
+          kind="text"
           label={translate('Monitoring-add-row')}
           isDisabled={isAdding}
           onPress={() => add('rows')}
