@@ -292,6 +292,14 @@ test('a sample lies at its value, at an end of the scale or nowhere, by the code
   };
   expect(await pointsOf({ cloud_type: 32774 })).toEqual([20, 0, 100, 100, 0, 25]);
   expect(await pointsOf({ cloud_type: classicProgramme })).toEqual([20, 15, 30, 15, 15, undefined]);
+
+  const error = { error_description: { code: 'E12', common: ['a', 'b'] } };
+  for (const [sample, text] of [[{ error }, 'E12\na\nb'] as const, [{ value: null }, ''] as const]) {
+    const charts = [{ index: 1, values: [{ timestamp: noon, ...sample }] }];
+    const { history } = make({ cloud_type: classicProgramme }, () => ({ 7: { charts } }));
+    await history.load();
+    expect(legend(history)).toEqual([`Target: ${text}`]);
+  }
 });
 
 test('a sensor outside its limits is red, a floor never', async () => {

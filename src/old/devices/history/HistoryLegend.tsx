@@ -44,6 +44,7 @@ function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolea
       aria-pressed={!isHidden}
       onPress={onPress}
       data-hidden={isHidden || undefined}
+      data-long={text.includes('\n') || undefined}
       data-silent={!(name || text || colour || isHidden) || undefined}
       data-testid={`history.line.${id}`}
     >
