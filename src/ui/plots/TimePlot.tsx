@@ -20,6 +20,8 @@ export interface PlotLine {
   fill?: number;
   /** Whether the area's colour fades towards the bottom; not if the line changes its colour. */
   isFading?: boolean;
+  /** By default 2, or 1.5 if the line is stepped. */
+  width?: number;
   /** Drawn as a dashed line with a label. */
   average?: { value: number; label: string };
 }

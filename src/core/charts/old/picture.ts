@@ -22,6 +22,7 @@ export interface HistoryPlotLine {
   isStepped: boolean;
   fill?: number;
   isFading: true;
+  width: 2;
 }
 
 export interface HistoryScale {
@@ -117,6 +118,7 @@ function plotLine({ look, readings, isStepped }: ShownLine, scale: number): Hist
     isStepped,
     fill: look.isFilled ? 0.2 : undefined,
     isFading: true,
+    width: 2,
   };
 }
 
