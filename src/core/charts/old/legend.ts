@@ -1,5 +1,5 @@
 import { translate } from '../../texts/translate';
-import { boilerErrorLine, type HistoryLine } from './lineTables';
+import { boilerErrorLine, type HistoryLine, type LineState } from './lineTables';
 import type { Reading } from './readings';
 import { colourOf, hasStates, type ShownLine, stateCodeOf, stateColourOf, stateOf } from './shownLine';
 
@@ -11,7 +11,8 @@ export interface HistoryEntry {
   text: string;
   /** Names the line to screen readers while it has no text. */
   label?: string;
-  colour?: string;
+  /** The colours of its marks; empty for a state without a colour. */
+  marks: readonly string[];
   isStates: boolean;
   isHidden: boolean;
 }
@@ -47,11 +48,12 @@ function legendEntry(line: ShownLine, options: LegendOptions): HistoryEntry {
   const reading = readings.findLast(({ time }) => time <= moment);
   const { text, colour } = isStates ? describeState(look, reading, options) : describeValue(look, reading, options);
   const label = text || look.name ? undefined : look.otherState?.text;
+  const marks = look.marks ?? (colour ? [colour] : []);
   // A hidden line needs a text, so that it can be found.
-  return { id, name: look.name, text: (isHidden && label) || text, label, colour, isStates, isHidden };
+  return { id, name: look.name, text: (isHidden && label) || text, label, marks, isStates, isHidden };
 }
 
-type Description = Pick<HistoryEntry, 'text' | 'colour'>;
+type Description = Pick<LineState, 'text' | 'colour'>;
 
 function describeValue(look: HistoryLine, reading: Reading | undefined, { isSmall }: LegendOptions): Description {
   if (!reading) return { text: '', colour: look.colour };

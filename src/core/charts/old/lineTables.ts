@@ -25,6 +25,8 @@ export interface HistoryLine {
   states?: ReadonlyMap<number, LineState>;
   /** The state that all other codes stand for. */
   otherState?: LineState;
+  /** The colours of its marks in the legend, if they don't follow the state. */
+  marks?: readonly string[];
   /** Whether states fill the plot's height, behind the lines, instead of a lane. */
   isTall?: boolean;
   /** Whether it is only on or off, as told by the state's code or the value. */
@@ -275,6 +277,8 @@ export function meterLines(meter: 'energy' | 'power'): LineTable {
 }
 
 const contactCodes = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
+/** One code for each of the two states. */
+const usualContactCodes = [5, 10];
 const undrawnContactCode = 11;
 const contactCodesWithValue = [0, 1, 2, 3, 4, 13];
 /** The line of a sensor that has only two states, each with a name and a colour. */
@@ -287,12 +291,12 @@ export const contactLine = (
   states: new Map(
     contactCodes.map((code): [number, LineState] => {
       const { text, colour } = stateOf(code);
-      const legendColour = colour + faint;
-      if (code === undrawnContactCode) return [code, { text, legendColour }];
-      return [code, { text, colour: legendColour, needsValue: contactCodesWithValue.includes(code) }];
+      if (code === undrawnContactCode) return [code, { text }];
+      return [code, { text, colour: colour + faint, needsValue: contactCodesWithValue.includes(code) }];
     }),
   ),
   otherState: { text: translate('Нет связи') },
+  marks: usualContactCodes.map((code) => stateOf(code).colour + faint),
   isTall: true,
 });
 

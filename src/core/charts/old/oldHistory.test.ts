@@ -249,7 +249,8 @@ test('a relay fills the plot while it is on; a contact shows the names of its st
   ] as const) {
     const { history } = make({ cloud_type, config, ...more }, samples({ timestamp: noon - minute, value: 1, state }));
     await history.load();
-    expect(history.legendAt()).toMatchObject([{ name: 'Gate', text, colour }]);
+    expect(history.legendAt()).toMatchObject([{ name: 'Gate', text }]);
+    expect(history.picture!.strips[0]!.spans.map((span) => span.colour)).toEqual(colour ? [colour] : []);
   }
 
   const readings = [
@@ -261,6 +262,7 @@ test('a relay fills the plot while it is on; a contact shows the names of its st
   ].map((reading, index) => ({ timestamp: noon - (5 - index) * minute, ...reading }));
   const { history } = make({ cloud_type: 1441, config }, samples(...readings));
   await history.load();
+  expect(history.legendAt()[0]!.marks).toEqual(['#0BC40B60', '#FF000060']);
   expect(history.picture!.strips[0]!.spans.map(({ from }) => (noon - from) / minute)).toEqual([5, 2]);
 });
 
@@ -313,7 +315,7 @@ test('a sensor outside its limits is red, a floor never', async () => {
     await history.load();
     const [line] = history.picture!.lines;
     const drawn = line!.points.map((point) => line!.colourAt?.(point) ?? line!.colour);
-    expect(points.map(([time]) => history.legendAt(time)[0]!.colour)).toEqual(drawn);
+    expect(points.map(([time]) => history.legendAt(time)[0]!.marks[0])).toEqual(drawn);
     return drawn;
   };
   expect(await coloursOf({ cloud_type: 1889 })).toEqual(['#0BC40B', '#FF0000', '#0BC40B']);
@@ -324,7 +326,7 @@ test('a valve’s legend says that it opens, and nothing while it stands still',
   const answer = { 7: { charts: [chart(1, 4, [[noon - hour, 0]]), chart(2, 4, [[noon - hour, 1]])] } };
   const { history } = make({ cloud_type: 8 }, () => answer);
   await history.load();
-  expect(history.legendAt()).toMatchObject(['', 'Opening'].map((text) => ({ name: '', text, colour: '#007AFF96' })));
+  expect(history.legendAt()).toMatchObject(['', 'Opening'].map((text) => ({ name: '', text, marks: ['#007AFF96'] })));
   history.toggle('7-1');
   expect(legend(history)[0]).toBe(': Closing');
 });

@@ -36,7 +36,8 @@ export const HistoryLegend = observer(function HistoryLegend({ history, moment }
 });
 
 function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolean; onPress: () => void }) {
-  const { id, name, text, label, colour, isStates, isHidden } = entry;
+  const { id, name, text, label, marks, isStates, isHidden } = entry;
+  const colours = marks.map((mark) => themeColour(mark, isDark));
   return (
     <Button
       className={styles.entry!}
@@ -45,10 +46,12 @@ function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolea
       onPress={onPress}
       data-hidden={isHidden || undefined}
       data-long={text.includes('\n') || undefined}
-      data-silent={!(name || text || colour || isHidden) || undefined}
+      data-silent={!(name || text || marks.length || isHidden) || undefined}
       data-testid={`history.line.${id}`}
     >
-      <i style={{ background: colour && themeColour(colour, isDark) }} data-states={isStates || undefined} />
+      {(colours.length ? colours : [undefined]).map((background, index) => (
+        <i key={index} style={{ background }} data-states={isStates || undefined} />
+      ))}
       {name && <span className={styles.name}>{name}</span>}
       <span className={styles.value}>{text}</span>
     </Button>
