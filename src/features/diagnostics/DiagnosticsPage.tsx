@@ -38,8 +38,6 @@ export default observer(function DiagnosticsPage() {
       <div className={styles.page}>
         <p className={styles.note}>
           {translate('diagnostics.count', records.length, '1000', readableNumber((totalBytes / 1024).toFixed(2)))}
-          <br />
-          {translate('diagnostics.privacy')}
         </p>
         <div className={styles.buttons}>
           <CopyText
@@ -56,6 +54,7 @@ export default observer(function DiagnosticsPage() {
             id="diagnostics.clear"
           />
         </div>
+        <p className={styles.note}>{translate('diagnostics.privacy')}</p>
         <Filters log={log} />
         {isPaused && <p className={styles.note}>{translate('diagnostics.paused')}</p>}
         {dropped > 0 && <p className={styles.note}>{translate('diagnostics.dropped', dropped)}</p>}
@@ -140,14 +139,16 @@ const RecordRow = observer(function RecordRow({ record, onOpen }: RecordRowProps
           <Icon name={icon} size={22} />
         </span>
       }
-      title={<strong className={styles.event}>{eventText(record)}</strong>}
-      below={
-        <p className={styles.summary}>
-          {translate(`diagnostics.scope.${scope}`)} · {preciseTime(time)}
+      title={
+        <>
+          <span className={styles.small}>
+            {translate(`diagnostics.scope.${scope}`)} · {preciseTime(time)}
+          </span>
           <br />
-          {summaryOf(record)}
-        </p>
+          <strong className={styles.event}>{eventText(record)}</strong>
+        </>
       }
+      below={<p className={styles.small}>{summaryOf(record)}</p>}
       onPress={() => void onOpen(record)}
     />
   );

@@ -46,8 +46,6 @@ const Details = observer(function Details(props: { record: OperationRecord; onRe
       <header className={styles.head}>
         <h2>{eventText(record)}</h2>
         <p>{preciseMoment(record.time)}</p>
-        {hasResult(record) && <p>{resultText(record)}</p>}
-        {scope !== 'command' && requestId === undefined && <p>{translate('diagnostics.requestIdUnavailable')}</p>}
       </header>
       {typeof operationId === 'string' && (
         <Button
@@ -57,6 +55,10 @@ const Details = observer(function Details(props: { record: OperationRecord; onRe
           id="diagnostics.related"
         />
       )}
+      {scope !== 'command' && requestId === undefined && (
+        <p className={styles.note}>{translate('diagnostics.requestIdUnavailable')}</p>
+      )}
+      {hasResult(record) && <p className={styles.note}>{resultText(record)}</p>}
       <Section look="card">
         {Object.entries(details).map(([key, value]) => {
           const isCode = key === 'code';
