@@ -145,7 +145,7 @@ function noticeFor(failure: unknown, callText: string, { secret }: CallName): { 
   const answer = failureDetails(failure);
   if (answer) {
     const { title, details } = refusalNotice(maskSecrets(answer, secret ? 'answer' : undefined));
-    return { title, details: `${details}\r\n${callText}` };
+    return { title, details: `${details} ${callText}` };
   }
   const isLost = failure instanceof ConnectionFailure;
   const details = isLost ? callText : `${writeDateText(new Date())} ${callText}`;
