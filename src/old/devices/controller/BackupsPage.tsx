@@ -3,11 +3,10 @@ import { useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
 import { rethrowAsDoubt } from '../../../core/api/errors';
-import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
+import { type BackupList, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { StatusDot } from '../../../ui/basics/StatusDot';
 import { showAlert } from '../../../ui/dialogs/showAlert';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
@@ -59,9 +58,9 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     });
   };
 
-  const restore = async ({ id, comment, createdAt }: OldBackup) => {
-    const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
-    if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
+  const restore = async (id: number) => {
+    const question = translate('Восстановить настройки?');
+    if (!(await isConfirmed(navigator, translate('Восстановление настроек'), question))) return;
     await run(async () => {
       await backups.restore(id).finally(() => void backupList.load());
       showSuccess(translate('Запущен процесс восстановления настроек.'));
@@ -122,7 +121,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
   return (
     <Section title={translate('State')} look="card">
       <Row
-        leading={<StatusDot state={text ? 'online' : 'unknown'} />}
+        leading={<span className={styles.state} data-known={text !== undefined || undefined} />}
         title={text ? withBreaks(text) : translate('Резервных копий нет')}
         description={details && <span className={styles.lines}>{details}</span>}
         id="backups.status"
@@ -134,7 +133,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 interface SavedBackupsProps {
   list: BackupList;
   isBusy: boolean;
-  onRestore: (backup: OldBackup) => Promise<void>;
+  onRestore: (id: number) => Promise<void>;
   onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;
 }
@@ -171,7 +170,7 @@ const SavedBackups = observer(function SavedBackups({
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Restore')}
           isDisabled={!single || isBusy}
-          onPress={() => single && void onRestore(single)}
+          onPress={() => single && void onRestore(single.id)}
           id="backups.restore"
         />
         <Button
