@@ -30,7 +30,9 @@ export default function UpdateSheet({ installedVersion, latestVersion, close }: 
         {installedVersion} <Icon name="forward" size={14} /> <b>{latestVersion}</b>
       </p>
       <Button label={translate('Update-app')} onPress={() => close(true)} id="app_update.sheet.update" />
-      <Button kind="plain" label={translate('Later')} onPress={() => close()} id="app_update.sheet.later" />
+      <div className={styles.later}>
+        <Button kind="plain" label={translate('Later')} onPress={() => close()} id="app_update.sheet.later" />
+      </div>
     </article>
   );
 }
