@@ -10,6 +10,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
+import { useWhenConnected } from '../../../ui/useWhenConnected';
 import type { TabProps } from '../contents';
 import { createBackup, pickAndRestoreFile } from './backup/actions';
 import styles from './backup/backup.module.css';
@@ -25,6 +26,10 @@ export default observer(function Backup({ object }: TabProps) {
     backups.setFileError('');
     return loading.load();
   };
+  // Without backups, the error has a button for this.
+  useWhenConnected(() => {
+    if (items.length && loading.state === 'failed') void loading.load();
+  });
   const error =
     fileError ||
     (loading.state === 'failed' ? `${catalogText('app.backupsError')}\n${commandFailureText(loading.error)}` : '');
@@ -37,13 +42,15 @@ export default observer(function Backup({ object }: TabProps) {
               title={catalogText('Создать резервную копию')}
               description={catalogText('Создаёт резервную копию текущего состояния устройства.')}
               trailing={
-                <Button
-                  kind="pill"
-                  label={catalogText('Создать')}
-                  isDisabled={!backups.isReady}
-                  onPress={() => void createBackup(navigator, backups)}
-                  id="service.create"
-                />
+                <div className={styles.create}>
+                  <Button
+                    kind="pill"
+                    label={catalogText('Создать')}
+                    isDisabled={!backups.isReady}
+                    onPress={() => void createBackup(navigator, backups)}
+                    id="service.create"
+                  />
+                </div>
               }
             />
           </CommandOutline>
@@ -59,11 +66,7 @@ export default observer(function Backup({ object }: TabProps) {
         </div>
         {error && (
           <div className={styles.part}>
-            <ErrorBox
-              text={error}
-              onRetry={fileError && items.length ? undefined : () => void load()}
-              isByHand={!!fileError}
-            />
+            <ErrorBox text={error} onRetry={items.length ? undefined : () => void load()} isByHand={!!fileError} />
           </div>
         )}
         <BackupList backups={backups} />
