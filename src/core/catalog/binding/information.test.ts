@@ -139,7 +139,6 @@ test('the summary of a controller omits links that it may not use, and shows non
   expect(linesOf(system({ gsm: gsm(0, 'Баланс 150') })).at(-1)).toContain('· Баланс 150');
   const lost = system({ wifi: { ...wifi, level: { dbm: -60 } }, gsm: gsm(2, '') }, 5, { state: { status: 0 } });
   expect(linesOf(lost).slice(2)).toEqual([
-    'State: No connection',
     'Serial number: QC40',
     'Software version: QelvoControl 4.0',
     'Wi-Fi: Offline',

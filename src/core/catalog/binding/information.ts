@@ -21,7 +21,6 @@ import {
 } from './facts';
 import { loraLink, loraLinkText } from './loraLink';
 import type { RowGroup } from './rowGroup';
-import { objectStatus } from './status';
 
 type Value = Json | undefined;
 
@@ -78,12 +77,10 @@ export function objectSummary(object: CloudObject, now: Date): string {
     return fact && `${fact.title}: ${fact.value}`;
   };
   const type = typeTitle(object);
-  const { code, label } = objectStatus(object);
   const wifi = find('network.wifi.state');
   return [
     object.name,
     type && `${catalogText('app.type')}: ${type}`,
-    code !== undefined && `${catalogText('global.objectState')}: ${label}`,
     ...['serial_number', 'versions.main.software', 'versions.radio.software'].map(line),
     wifi && `${catalogText('global.wifi')}: ${wifi.value}`,
     gsmSummary(object, find),
