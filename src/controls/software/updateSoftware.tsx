@@ -49,13 +49,15 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   return (
     <WideStep>
       <div className={styles.panel}>
-        <div className={styles.head}>
-          <Icon name="assets/icons/update_app.svg" size={32} />
-          <div>
-            <h2>{translate(isOffered ? 'software.updateAvailable' : 'Software update')}</h2>
-            <p>{object.name}</p>
+        <Section look="card">
+          <div className={styles.head}>
+            <Icon name="assets/icons/update_app.svg" size={32} />
+            <div>
+              <h2>{translate(isOffered ? 'software.updateAvailable' : 'Software update')}</h2>
+              <p>{object.name}</p>
+            </div>
           </div>
-        </div>
+        </Section>
         <VersionsSection object={object} />
         <Preparation object={object} />
         <div className={styles.warning}>
