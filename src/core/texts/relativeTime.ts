@@ -30,7 +30,8 @@ export function relativeTime(instant: Date, now: Date, inSentence = false): stri
 
 const midnightOf = (time: WallTime) => Date.UTC(time.year, time.month - 1, time.day);
 
-function dateOf(time: WallTime, thisYear: number): string {
+/** "March 3"; the year is added unless it is this one. */
+export function dateOf(time: WallTime, thisYear: number): string {
   const year = time.year === thisYear ? undefined : 'numeric';
   const form = new Intl.DateTimeFormat(shownLanguage(), { day: 'numeric', month: 'long', year, timeZone: 'UTC' });
   return form.format(midnightOf(time));

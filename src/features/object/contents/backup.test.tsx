@@ -48,7 +48,7 @@ test('a new backup shows its progress, and is then listed', async () => {
 
   storedBackups.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
   await reportProcess('delete', {});
-  expect(stage()).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
+  expect(stage()).toEqual(['The command was sent']);
   await step(() => finish(1, { code: 0x40002 }));
   expect(texts('[role=status] > p')).toEqual(['The backup was created']);
   await press('backup.close');

@@ -27,7 +27,7 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
     title,
     object: backups.object,
     send: () => backups.create(),
-    stage: backups.trackStage('create'),
+    stage: () => backups.stage('create'),
     isRunning: () => backups.isCreating,
     hasFailed: () => backups.hasCreateFailed,
   });
@@ -45,7 +45,7 @@ export async function restoreBackup(navigator: AppNavigator, backups: Backups, b
     title: stageOf('restore', undefined).title,
     object: backups.object,
     send: () => backups.restore(backup),
-    stage: backups.trackStage('restore'),
+    stage: () => backups.stage('restore'),
     isRunning: () => backups.isRestoring,
     hasFailed: () => backups.hasRestoreFailed(backup.id),
   });
@@ -83,7 +83,7 @@ async function restoreFile(navigator: AppNavigator, backups: Backups, file: File
       backups.setFileRestore('uploading');
       return backups.restoreFile(file);
     },
-    stage: backups.trackStage('restore'),
+    stage: () => backups.stage('restore'),
     isRunning: () => backups.isFileBeingRestored,
     hasFailed: () => false,
     timeout: restoreTimeout,

@@ -115,16 +115,10 @@ export class Backups {
     return this.hasFullAccess && !this.transfer && !this.isRestoring;
   }
 
-  /** Returns a getter for the stage, which keeps the last one reported by the controller. */
-  trackStage(task: BackupTask): () => Stage {
-    let reported: Stage | undefined;
-    return () => {
-      if (this.fileRestore === 'uploading')
-        return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
-      const process = this.processOf(task);
-      if (process) reported = stageOf(task, process);
-      return reported ?? stageOf(task, undefined);
-    };
+  stage(task: BackupTask): Stage {
+    if (this.fileRestore === 'uploading')
+      return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
+    return stageOf(task, this.processOf(task));
   }
 
   create(): Promise<SentCommand | Outcome> {

@@ -36,6 +36,6 @@ test('a downloaded backup is named after its object and time', () => {
   const createdAt = Date.UTC(2024, 2, 5, 11, 7) / 1000;
   expect(backupFileName(' a/b:c ', { id: 1, name: 'x.BIN', createdAt })).toBe('a_b_c 2024-03-05 14-07.BIN');
   expect(backupFileName(' ', { id: 1, name: '', createdAt })).toBe('backup 2024-03-05 14-07.bin');
-  expect(backupDate({ id: 1, name: '', createdAt })).toBe('5 марта 2024, 14:07');
+  expect(backupDate({ id: 1, name: '', createdAt })).toBe('5 марта 2024 г., 14:07');
   setTimezone(undefined);
 });
