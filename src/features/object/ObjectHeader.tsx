@@ -40,7 +40,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
         trailing={
           <>
             {object && <ObjectSearchButton object={object} />}
-            <ShareButton path={path} />
+            <ShareButton path={path} isWide />
           </>
         }
       >
