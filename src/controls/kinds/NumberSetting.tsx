@@ -29,9 +29,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
-  const openEditor = () => {
-    if (!bound.isBusy) void navigator.push(NumberPage, { title, control, value, save }, { title });
-  };
+  const openEditor = () => void navigator.push(NumberPage, { title, control, value, save }, { title });
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
       <Row
