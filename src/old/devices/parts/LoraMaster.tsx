@@ -14,6 +14,7 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import styles from './LoraMaster.module.css';
 import { sensorCommand } from './sensorSetting';
 
 const loraPort = 11;
@@ -21,16 +22,18 @@ const noAdapter = 255;
 
 /**
  * The LoRa adapter that connects a device to its controller, chosen by the controller or by the user, and all adapters
- * in range. Devices without LoRa show nothing, except thermostats, which always list the adapters.
+ * in range. Devices without LoRa show nothing, except thermostats, which always list the adapters. Thermostats with a
+ * screen never do.
  */
 export const LoraMaster = observer(function LoraMaster({ holder }: HolderProps) {
   const { record } = holder;
   const isLora =
     record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio && record.port === loraPort;
+  const hasList = isLora ? !isKind(record, 'modbusThermostat') : isKind(record, 'thermostat');
   return (
     <>
       {isLora && <MasterSection holder={holder} />}
-      {(isLora || isKind(record, 'thermostat')) && <AdaptersSection holder={holder} />}
+      {hasList && <AdaptersSection holder={holder} />}
     </>
   );
 });
@@ -39,7 +42,7 @@ const MasterSection = observer(function MasterSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
   const adapters = adaptersOf(record);
-  const master = masterOf(record);
+  const master = masterOf(record, adapters);
 
   const setMaster = (isAutomatic: boolean, adapter: ObjectRecord | undefined, localId: Json) => {
     const values = { 'config.device_master.auto': isAutomatic, 'config.device_master.local_id': localId };
@@ -74,7 +77,6 @@ const MasterSection = observer(function MasterSection({ holder }: HolderProps) {
           value={master?.name ?? translate('Select')}
           bound={chosenAdapter}
           pick={pickAdapter}
-          needsConnection
           id="device.master"
         />
       )}
@@ -86,20 +88,24 @@ const AdaptersSection = observer(function AdaptersSection({ holder }: HolderProp
   const navigator = useNavigator();
   const { record } = holder;
   const adapters = adaptersOf(record);
-  const master = masterOf(record);
+  const master = masterOf(record, adapters);
   return (
-    <Section title={translate('Адаптеры LoRa в зоне доступа устройства')} look="card">
+    <Section
+      title={translate('Адаптеры LoRa в зоне доступа устройства')}
+      look="card"
+      footer={adapters.length > 0 && <span className={styles.legend}>- {translate('Мастер адаптер')}</span>}
+    >
       {adapters.map((adapter) => (
-        <Row
-          key={adapter.id}
-          leading={objectIcon(adapter)}
-          title={adapter.name}
-          value={adapter.id === master?.id && translate('Мастер адаптер')}
-          onPress={() => void showRecord(navigator, adapter)}
-          id={`device.adapter.${adapter.id}`}
-        />
+        <div key={adapter.id} className={styles.adapter} data-master={adapter === master || undefined}>
+          <Row
+            leading={objectIcon(adapter)}
+            title={adapter.name}
+            onPress={() => void showRecord(navigator, adapter)}
+            id={`device.adapter.${adapter.id}`}
+          />
+        </div>
       ))}
-      {!adapters.length && <Row title={translate('Устройств нет')} />}
+      {!adapters.length && <p className={styles.none}>{translate('Устройств нет')}</p>}
     </Section>
   );
 });
@@ -109,7 +115,7 @@ const adaptersOf = (record: ObjectRecord) => linkedRecords(record, 'lk', 'device
 
 const masterId = ({ json }: ObjectRecord) => readJsonPath(['config', 'device_master', 'local_id'], json, 'integer');
 
-function masterOf(record: ObjectRecord): ObjectRecord | undefined {
+function masterOf(record: ObjectRecord, adapters: readonly ObjectRecord[]): ObjectRecord | undefined {
   const id = masterId(record);
-  return id === undefined ? undefined : adaptersOf(record).find(({ localId }) => localId === id);
+  return id === undefined ? undefined : adapters.find(({ localId }) => localId === id);
 }
