@@ -25,7 +25,7 @@ export default observer(function Thermostat({ holder }: HolderProps) {
       <DelaySection holder={holder} />
       <LimitsSection low={bindSensor(holder, 'pm_min')} high={bindSensor(holder, 'pm_max')} range={range} />
       <Section title={translate('Circuit binding')} look="card">
-        <CircuitRow holder={holder} title={translate('Circuit')} slot="prog_therm" />
+        <CircuitRow holder={holder} title={translate('Выберите программу')} slot="prog_therm" />
       </Section>
       <LoraMaster holder={holder} />
       <HistoryCard holder={holder} />

@@ -20,7 +20,7 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, slot }: 
   const { app, navigator } = useServices();
   const { record } = holder;
   const circuit = linkedRecord(record, 'config', slot);
-  const assignCircuit = (chosen?: ObjectRecord) => {
+  const assignCircuit = (chosen: ObjectRecord | undefined) => {
     const params = { [`${slot}_id`]: chosen?.id ?? -1 };
     void holder.change({ [`config.${slot}`]: chosen?.json ?? null }, sensorCommand(record), params);
   };
@@ -29,27 +29,29 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, slot }: 
       list: 'list',
       params: { id_system: String(record.systemId), object_type: String(circuitsProgramme) },
       title: translate('Выберите программу'),
-      clearLabel: circuit && translate('Use none'),
     });
-    if (!programmes) return;
-    const [programme] = programmes;
-    if (!programme) return assignCircuit();
+    const programme = programmes?.[0];
+    if (!programme) return;
     const circuits = linkedRecords(programme, 'lk', 'childs_list') ?? [];
-    if (!circuits.length) return app.notices.show({ title: translate('Circuits are not added'), tone: 'neutral' });
+    if (!circuits.length && !circuit)
+      return app.notices.show({ title: translate('Circuits are not added'), tone: 'neutral' });
     const options = circuits.map((one) => ({
       value: one.id,
       label: one.name,
       description: kindName(one),
       icon: circuitIcon(one),
     }));
-    const id = await pickOption(navigator, { title: programme.name, options, value: circuit?.id });
-    const pickedCircuit = circuits.find((one) => one.id === id);
-    if (pickedCircuit) assignCircuit(pickedCircuit);
+    const id = await pickOption<number | null>(navigator, {
+      title: programme.name,
+      options: circuit ? [{ value: null, label: translate('Use none') }, ...options] : options,
+      value: circuit?.id,
+    });
+    if (id !== undefined) assignCircuit(circuits.find((one) => one.id === id));
   };
   return (
     <Row
       title={title}
-      value={circuit?.name ?? translate('Select')}
+      value={circuit?.name}
       needsConnection
       onPress={() => void pickCircuit()}
       id={`thermostat.${slot}`}

@@ -71,17 +71,19 @@ test("a thermostat that only measures the air doesn't mistake the next thermosta
 test('a thermostat can be assigned to a circuit of a programme, or to none', async () => {
   const { newCommands } = await open();
   const shown = (row: string) => texts(`[data-testid="thermostat.${row}"] ~ *`).join();
-  expect([shown('prog_therm'), shown('second_prog_therm')]).toEqual([
-    expect.stringContaining('Select'),
-    expect.stringContaining('Radiators'),
-  ]);
-  await press('thermostat.second_prog_therm');
-  await press('picker.clear');
-  await press('thermostat.prog_therm');
-  await expect.poll(() => document.querySelector(`[data-testid="object.${programme}"]`)).not.toBeNull();
-  await press(`object.${programme}`);
-  await expect.poll(() => document.querySelector('[role=option]')).not.toBeNull();
-  await step(() => document.querySelector<HTMLElement>('[role=option]')!.click());
+  expect(shown('second_prog_therm')).toContain('Radiators');
+  for (const [slot, option] of [
+    ['second_prog_therm', 'Use none'],
+    ['prog_therm', 'Radiators'],
+  ] as const) {
+    await press(`thermostat.${slot}`);
+    await expect.poll(() => document.querySelector(`[data-testid="object.${programme}"]`)).not.toBeNull();
+    await press(`object.${programme}`);
+    await expect.poll(() => document.querySelector('[role=option]')).not.toBeNull();
+    const first = document.querySelector<HTMLElement>('[role=option]')!;
+    expect(first.textContent).toContain(option);
+    await step(() => first.click());
+  }
   expect(newCommands()).toEqual([
     [air, { second_prog_therm_id: -1 }],
     [air, { prog_therm_id: circuit }],
