@@ -2,9 +2,10 @@ import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
 import { editLimits } from '../../../ui/fields/editLimits';
-import type { NumberRange } from '../../../ui/fields/number';
+import { type NumberRange, writeDecimal } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';
 import { RangeRow } from '../../../ui/rows/RangeRow';
+import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 
 interface LimitsProps {
@@ -26,7 +27,7 @@ export const LimitsSection = ({ title = defaultTitle(), ...limits }: LimitsProps
   </Section>
 );
 
-/** The row of two limits, to stand among other rows. Without `title`, only the editor's page has a heading. */
+/** The row of two limits, to stand among other rows: with a title as numbers, otherwise on a scale. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
   const { low, high, range, scaleEnd = range.max, title, heading = title ?? defaultTitle() } = props;
   const navigator = useNavigator();
@@ -38,17 +39,8 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       if (limits.low !== undefined) low.set(limits.low);
       if (limits.high !== undefined) high.set(limits.high);
     });
-  return (
-    <RangeRow
-      {...readLimits()}
-      title={title}
-      min={min}
-      max={scaleEnd}
-      unit={unit}
-      isDisabled={!low.isEnabled}
-      whyNot={low.whyNot}
-      onPress={edit}
-      id="device.limits"
-    />
-  );
+  const row = { isDisabled: !low.isEnabled, whyNot: low.whyNot, onPress: edit, id: 'device.limits' };
+  if (!title) return <RangeRow {...readLimits()} min={min} max={scaleEnd} unit={unit} {...row} />;
+  const texts = [low, high].map(({ value }) => (value === undefined ? '--' : writeDecimal(value)));
+  return <Row {...row} title={title} value={texts.join('...')} needsConnection />;
 });
