@@ -49,7 +49,7 @@ export function idsAt(object: CloudObject, path: string): number[] {
 
 export function buildSchemeModel(system: CloudObject, circuits: readonly CloudObject[]): SchemeModel {
   const byId = new Map(circuits.filter(({ id }) => id > 0).map((circuit) => [circuit.id, circuit]));
-  const orderOf = (circuit: CloudObject) => numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER;
+  const orderOf = (circuit: CloudObject) => Math.trunc(numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER);
   const sorted = [...byId.values()].sort((one, other) => orderOf(one) - orderOf(other));
   const cascadeOrder = idsAt(system, 'dashboard.cascade.order');
   const isCascadeEnabled = !isOff(system.valueAt('settings.cascade.enabled'));
@@ -57,7 +57,7 @@ export function buildSchemeModel(system: CloudObject, circuits: readonly CloudOb
 
   const sourceOf = (circuit: CloudObject) => {
     const sourceId = circuit.valueAt('settings.heat_request.source_id');
-    if (sourceId != null && sourceId !== 0) return byId.get(Number(sourceId));
+    if (sourceId != null && sourceId !== 0) return byId.get(sourceId as number);
     const asksCascade = circuit.valueAt('settings.heat_request.source_cascade') === true;
     return asksCascade && cascadeHead !== undefined ? byId.get(cascadeHead) : undefined;
   };

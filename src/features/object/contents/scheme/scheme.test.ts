@@ -43,6 +43,7 @@ test('the source that a circuit names has priority over the cascade; cycles and 
     circuit(23, { source_id: 24 }),
     circuit(24, { source_id: 23 }),
     circuit(25, { source_id: 25 }),
+    circuit(26, { source_id: '30' }, 60),
   ];
   const model = buildSchemeModel(system([10], false), [...asking, boiler(10), boiler(30)]);
   expect(model.links.map(({ receiverId, sourceId, isServed }) => [receiverId, sourceId, isServed])).toEqual([
@@ -53,7 +54,7 @@ test('the source that a circuit names has priority over the cascade; cycles and 
   ]);
   for (const look of ['canvas', 'flow', 'tiles', 'icons'] as const) {
     const { nodes, buses } = layOutScheme(model, look, true);
-    expect(nodes.map(({ id }) => id).sort()).toEqual([10, 20, 21, 22, 23, 24, 25, 30]);
+    expect(nodes.map(({ id }) => id).sort()).toEqual([10, 20, 21, 22, 23, 24, 25, 26, 30]);
     expect(buses.map(({ sourceId, requestValue }) => [sourceId, requestValue])).toEqual(
       look === 'tiles' || look === 'icons' ? [[30, 60]] : [],
     );
