@@ -81,7 +81,7 @@ const SentCommand = observer(function SentCommand({ gallery: { commands }, objec
     <div className={styles.command}>
       <p>{`Команда ${command.command} · ${command.id}`}</p>
       <p>{stageOf(command)}</p>
-      <p>{`Статус: ${String(object.storedValueAt('state.status'))} → ${objectStatus(object).code}`}</p>
+      <p>{`Статус: ${object.storedValueAt('state.status') ?? '—'} → ${objectStatus(object).code ?? '—'}`}</p>
       <div className={styles.choices}>
         {steps.map(([name, label, isPossible, play]) => (
           <Button
