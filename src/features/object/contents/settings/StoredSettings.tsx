@@ -5,6 +5,7 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
+import styles from './StoredSettings.module.css';
 
 /** The raw settings of a device of an unknown type, read-only. */
 export const StoredSettings = observer(function StoredSettings({ object }: { object: CloudObject }) {
@@ -32,7 +33,7 @@ function Branch({ name, value }: { name: string; value: Json }) {
     rows.length > 0 && (
       <Section look="card" title={name}>
         {rows.map((row) => (
-          <Row key={row.path} title={row.path} value={formatValue(row.value)} />
+          <Row key={row.path} title={row.path} value={<span className={styles.value}>{formatValue(row.value)}</span>} />
         ))}
       </Section>
     )
