@@ -3,7 +3,8 @@ import { isKind } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
-import { confirm } from '../../ui/frames/confirm';
+import { confirmInAlert } from '../../ui/dialogs/confirmInAlert';
+import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
 import type { Services } from '../../ui/services';
 
 const inputPort = 3;
@@ -18,7 +19,8 @@ export function mayRemove({ record }: ObjectHolder): boolean {
 /** Removes an object after a confirmation; resolves to whether it did. */
 export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
   const { record } = holder;
-  return confirm(navigator, {
+  const ask = isKind(record, 'device') ? confirmInAlert : confirmInSheet;
+  return ask(navigator, {
     title: questionFor(holder),
     message: holder.name,
     confirmText: translate('Remove'),

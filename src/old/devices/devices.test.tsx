@@ -129,7 +129,7 @@ test('a refused removal says why and leaves the device; a granted one closes its
   newRequests();
   await press('record.remove.confirm');
   await expect.poll(() => texts('[role=alert]').join()).toContain('5000010034');
-  expect([home.objects.has(hall), titles()]).toEqual([true, ['Settings', 'Confirmation']]);
+  expect([home.objects.has(hall), titles()]).toEqual([true, ['Settings']]);
   const forget = { id_system: 3012, devices: [{ channel_index: 2, type: 0 }] };
   expect(newRequests()).toMatchObject([{ params: forget }, { path: '/api/objects/delete_objects' }]);
 

@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { Notices } from '../../core/notices';
 import { confirmInAlert } from '../dialogs/confirmInAlert';
+import { confirmInSheet } from '../dialogs/confirmInSheet';
 import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 
 test.each([
   ['a sheet', confirm],
   ['an alert', confirmInAlert],
+  ['an action sheet', confirmInSheet],
 ])('%s stays open until its work is done, and can be confirmed again after a failure', async (_, ask) => {
   const navigator = await drawNavigator();
   let end = { done: () => {}, failed: (_error: Error) => {} };
