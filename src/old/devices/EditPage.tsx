@@ -35,7 +35,13 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     close(true);
   };
   return (
-    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
+    <PageFrame
+      bar={
+        <div className={styles.bar}>
+          <TitleBar title={translate('Settings')} />
+        </div>
+      }
+    >
       <RecordScope holder={holder}>
         <DeviceFacts holder={holder} />
         {editor.names.map((name) => (
