@@ -45,7 +45,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     kind: 'password',
     // The default placeholder, "Not set", would say that the controller has no password.
     placeholder: '',
-    inputMode: 'numeric',
+    inputMode: 'tel',
     filter: limitLength,
     autoComplete: 'off',
   } as const;
