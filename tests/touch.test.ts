@@ -134,6 +134,8 @@ test('a double tap on the cross of a tile doesn’t remove the next tile, which 
   const cross = page.getByTestId(/^dashboard\.tile\.\d+\.remove$/).first();
   const tileCount = await tiles.count();
   const place = (await cross.boundingBox())!;
+  // Waits for the end of the guard over the tapped menu item, which lies on the cross.
+  await cross.tap({ trial: true });
   // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
