@@ -7,12 +7,14 @@ import { type RowContent, RowFrame } from './RowFrame';
 interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
   isChecked: boolean;
   onChange: (isChecked: boolean) => void;
+  /** Lets only the checkbox react to taps. */
+  isBoxOnly?: boolean;
   id?: string;
 }
 
 /** A checkbox that a tap anywhere on the row toggles. */
 export function CheckRow(props: CheckRowProps) {
-  const { isChecked, onChange, needsConnection, isDisabled, whyNot, id, ...content } = props;
+  const { isChecked, onChange, isBoxOnly, needsConnection, isDisabled, whyNot, id, ...content } = props;
   const lock = useLock({ needsConnection, isDisabled, whyNot });
   const titleId = useId();
   return (
@@ -21,7 +23,7 @@ export function CheckRow(props: CheckRowProps) {
       titleId={titleId}
       isDimmed={!!lock}
       leading={
-        <div className={styles.check}>
+        <div className={styles.check} data-alone={isBoxOnly || undefined}>
           <CheckBox
             labelledBy={titleId}
             isChecked={isChecked}
