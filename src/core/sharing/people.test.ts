@@ -60,3 +60,11 @@ test('a technician is shown by the full name, a friend by the one they chose', a
   await people.setQuery({ kind: 'friends' });
   expect(people.people[0]!.name).toBe('Heat Ltd');
 });
+
+test('unreadable content is a failure, not an empty list; an empty map may arrive as a list', async () => {
+  const people = new People(answering({ content: 'x' }, { content: [] }), { kind: 'friends', status: 'accepted' });
+  await people.refresh();
+  expect([people.isLoaded, String(people.failure)]).toEqual([false, 'FormatFailure: The content is no object']);
+  await people.retry();
+  expect([people.isLoaded, people.failure]).toEqual([true, undefined]);
+});

@@ -71,7 +71,7 @@ export class People extends QueriedList<PeopleQuery, Person> {
       order_by: order && 'name',
       order,
     });
-    const content = contentOf(await this.newCabinet.v3Call(peoplePaths[kind], 'GET', params));
+    const content = checkedContent(await this.newCabinet.v3Call(peoplePaths[kind], 'GET', params));
     const records = valuesIn(content[kind]);
     const items = records.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
     return { items, hasMore: hasNextPage(content, page, records.length, pageSize) };
@@ -107,11 +107,19 @@ export async function fetchObjectUsers(
   newCabinet: Pick<NewCabinetClient, 'v3Call'>,
   objectId: number,
 ): Promise<ObjectUsers> {
-  const content = contentOf(await newCabinet.v3Call(`sharing/${objectId}/info`, 'GET'));
+  const content = checkedContent(await newCabinet.v3Call(`sharing/${objectId}/info`, 'GET'));
   return { users: readUsers(content.users), owner: isJsonMap(content.owner) ? readUser(content.owner) : undefined };
 }
 
 export const readFriends = (answer: JsonMap): ObjectUser[] => readUsers(contentOf(answer).friends);
+
+/** Rejects unreadable content, which would look like an empty list. Some servers send an empty map as a list. */
+function checkedContent(answer: JsonMap): JsonMap {
+  const { content = {} } = answer;
+  if (!isJsonMap(content) && !(Array.isArray(content) && !content.length))
+    throw new FormatFailure('The content is no object');
+  return contentOf(answer);
+}
 
 /** Leaves out users without an id: no grant could name them. */
 const readUsers = (users: Json | undefined): ObjectUser[] =>
