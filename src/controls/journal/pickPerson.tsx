@@ -96,6 +96,7 @@ const PeopleSearch = observer(function PeopleSearch({ currentPerson, onChoose }:
   const { isLoading, hasMore, failure } = people;
   const search = (text: string) => {
     setSearchText(text);
+    people.dropAnswer();
     clearTimeout(searchTimer.current);
     searchTimer.current = setTimeout(() => void people.setQuery({ text }), searchDelay);
   };

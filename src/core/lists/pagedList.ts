@@ -95,6 +95,11 @@ export abstract class PagedList<T> {
     return this.startLoad(this.requestedStart ?? firstPage, true);
   }
 
+  /** Ignores the answer in flight. The caller loads again soon. */
+  dropAnswer(): void {
+    this.turns.stop();
+  }
+
   /** Ignores the answers that are still in flight. */
   close(): void {
     this.turns.stop();
