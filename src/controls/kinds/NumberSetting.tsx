@@ -52,13 +52,15 @@ interface NumberPageProps extends Pick<KindProps<'number'>, 'title' | 'control'>
 }
 
 function NumberPage({ title, control, value, save, close }: NumberPageProps) {
-  const { min, max, step, precision: decimals, unit } = control;
+  const { min, max, step, unit } = control;
+  const isTouchSetpoint = control.id === touchSetpoint.id;
+  const decimals = isTouchSetpoint ? 2 : control.precision;
   const [{ draft, editing }] = useState(() => {
     const draft = new NumberDraft(localBound(value), {
       min,
       max,
       decimals,
-      toShown: (stored) => nearestAllowed(control, stored),
+      toShown: (stored) => nearestAllowed({ min, max, precision: decimals }, stored),
       emptyValue: min,
     });
     const editing = new Editing({
@@ -78,7 +80,8 @@ function NumberPage({ title, control, value, save, close }: NumberPageProps) {
             draft={draft}
             range={{ min, max, step, decimals, unit }}
             label={title}
-            hasSlider
+            hasSlider={!isTouchSetpoint}
+            hasAutoFocus={isTouchSetpoint}
             onDone={() => editing.back()}
           />
         </div>
