@@ -54,7 +54,7 @@ const storedSettings = {
   pushPlayerId: optional('plyerid', text),
   /** If unset, it follows the device, as does `theme`. */
   language: optional<'en' | 'ru'>('language', {
-    read: (stored) => (['en', 'ru'] as const)[integer.read(stored)!],
+    read: (stored) => (integer.read(stored) === 0 ? 'en' : 'ru'),
     write: (value) => (value === 'ru' ? 1 : 0),
   }),
   theme: optional<'light' | 'dark'>('theme', {
