@@ -37,7 +37,7 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
   const back = <BackButton isDisabled={isBusy} onPress={close} />;
   return (
     <PageFrame bar={<TitleBar title={translate('Sign in on another device')} leading={back} />}>
-      <div className={styles.page}>
+      <div className={`${styles.page} ${styles.approval}`}>
         <Icon name="assets/icons/qr.svg" size={80} />
         <p>{translate('Open QR sign-in on your other device, then scan its code here.')}</p>
         <div className={styles.status} role="status" data-failed={!!error || undefined}>
