@@ -44,7 +44,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     >
       <RecordScope holder={holder}>
         <DeviceFacts holder={holder} />
-        {editor.names.map((name) => (
+        {editor.names.map((name, index) => (
           <Section key={name.channel.id} title={translate(nameTitle(name.channel))} look="card">
             <TextField
               look="row"
@@ -54,6 +54,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
               onGiveUp={() => name.typedName.set(name.sentName)}
               filter={nameLimit}
               onEnter={(input) => input.blur()}
+              autoFocus={index === 0 && isKind(holder.record, 'modbusThermostat')}
               enterKeyHint="done"
               autoComplete="off"
               needsConnection
