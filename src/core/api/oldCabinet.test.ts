@@ -71,8 +71,8 @@ const get = (path: string) => (client: OldCabinetClient) => client.legacyRequest
 const noFile = () => Promise.reject(new Error('No file'));
 
 test.each<[string, (client: OldCabinetClient) => unknown]>([
-  ['system_backups/backup?object_id=3012', (client) => new OldBackups(client, noFile, 3012).list()],
-  ['system_backups/backup/7?null=', (client) => new OldBackups(client, noFile, 3012).download(7)],
+  ['system_backups/backup?object_id=3012', (client) => new OldBackups(client, noFile, 3012, '').list()],
+  ['system_backups/backup/7?null=', (client) => new OldBackups(client, noFile, 3012, '').download(7)],
   ['integration/token', (client) => new ApiKey(client).loading.load()],
   ['billing/get_billing_page_data', (client) => new Billing(client).load()],
   ['telegram/link', get('v1/telegram/link')],

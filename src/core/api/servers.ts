@@ -12,7 +12,7 @@ interface ServerSettings {
   cloudServerUrl?: string;
 }
 
-const { newCabinet, admin, files } = buildSettings;
+const { newCabinet, admin } = buildSettings;
 const oldCabinet: { production: string; develop?: string } = buildSettings.oldCabinet;
 
 /** The new cabinet's addresses that the choice of servers offers. */
@@ -38,11 +38,6 @@ export function newCabinetAddress(settings: ServerSettings): string {
 /** The old cabinet's address that the settings ask for. */
 export function oldCabinetAddress({ serverUrl = '' }: ServerSettings): string {
   return oldCabinetList().includes(serverUrl) ? serverUrl : oldCabinet.production;
-}
-
-/** Where a file uploaded to the old cabinet can be fetched. */
-export function uploadedFileAddress(fileName: string): string {
-  return joinAddress(files, `uploads/${fileName}`);
 }
 
 /** The origin of the admin service that belongs to a cabinet's address. */

@@ -3,7 +3,7 @@ import type { JsonMap } from '../../json/json';
 import { mapsAt, readJsonPath } from '../../json/read';
 import { ConnectionFailure, FormatFailure, httpStatusFailure } from '../errors';
 import type { LegacyOptions, OldCabinetClient } from '../oldCabinet';
-import { uploadedFileAddress } from '../servers';
+import { uploadedFileAddress } from './uploadedFiles';
 
 /** A copy of a controller's settings that the cloud keeps. */
 export interface OldBackup {
@@ -28,6 +28,8 @@ export class OldBackups {
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
     private readonly http: Http,
     private readonly systemId: number,
+    /** The address of the old cabinet. */
+    private readonly server: string,
   ) {}
 
   async list(): Promise<BackupList> {
@@ -62,7 +64,11 @@ export class OldBackups {
     const answer = await this.request('GET', `/${id}`, { null: '' });
     const filePath = readJsonPath(['filepath'], answer, 'text');
     if (!filePath) throw new FormatFailure('The backup has no file');
-    const request = { url: uploadedFileAddress(filePath), method: 'GET', signal: AbortSignal.timeout(transferLimit) };
+    const request = {
+      url: uploadedFileAddress(this.server, filePath),
+      method: 'GET',
+      signal: AbortSignal.timeout(transferLimit),
+    };
     const { status, bytes } = await this.fetch(request);
     if (status !== 200) throw httpStatusFailure(status);
     return new File([bytes], fileNameOf(filePath), { type: 'application/octet-stream' });

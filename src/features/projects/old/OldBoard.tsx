@@ -160,8 +160,9 @@ const ProjectsOnMap = observer(function ProjectsOnMap({ browser, project: { proj
 function usePlanPicture({ type, picture: storedPicture }: OldPlan) {
   const [attempt, setAttempt] = useState(0);
   const [failedSource, setFailedSource] = useState<string>();
+  const { access } = useApp();
   const { src } = storedPicture;
-  const source = type === onPicture && src ? `${pictureAddress(src)}#${attempt}` : undefined;
+  const source = type === onPicture && src ? `${pictureAddress(access.address, src)}#${attempt}` : undefined;
   const picture = usePicture(source, () => setFailedSource(source));
   const hasFailed = source !== undefined && source === failedSource;
   const isLoading = source !== undefined && !picture && !hasFailed;

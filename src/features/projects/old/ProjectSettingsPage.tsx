@@ -146,7 +146,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
 });
 
 const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
-  const { platform } = useApp();
+  const { platform, access } = useApp();
   const { newPicture, plan } = draft;
   const [address, setAddress] = useState<string>();
   useEffect(() => {
@@ -158,7 +158,7 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
       setAddress(undefined);
     };
   }, [newPicture]);
-  const pictureSource = address ?? (plan.picture.src && pictureAddress(plan.picture.src));
+  const pictureSource = address ?? (plan.picture.src && pictureAddress(access.address, plan.picture.src));
   const choosePicture = async () => {
     const picture = await platform.pickFile('image/*');
     if (picture) draft.setPicture(picture);

@@ -1,4 +1,5 @@
-import { uploadedFileAddress } from '../../../core/api/servers';
+import { uploadedFileAddress } from '../../../core/api/old/uploadedFiles';
 
-export const pictureAddress = (src: string): string =>
-  uploadedFileAddress(src.split('/').map(encodeURIComponent).join('/'));
+/** Where the picture of a plan can be fetched from this server. */
+export const pictureAddress = (server: string, src: string): string =>
+  uploadedFileAddress(server, src.split('/').map(encodeURIComponent).join('/'));

@@ -10,8 +10,8 @@ import { photoSource } from './photoFiles';
 
 /** The photos of an old-cabinet camera. */
 export default observer(function PhotosPage({ holder }: HolderProps) {
-  const { platform } = useApp();
-  const [source] = useState(() => photoSource(holder, platform.http));
+  const { platform, access } = useApp();
+  const [source] = useState(() => photoSource(holder, platform.http, access.address));
   return (
     <PageFrame bar={<TitleBar title={translate('Photos')} />}>
       <PhotoGallery source={source} objectName={holder.name} />

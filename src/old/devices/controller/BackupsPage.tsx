@@ -32,9 +32,9 @@ async function isConfirmed(navigator: AppNavigator, title: string, text: string)
 /** The backups of a controller's settings in the cloud. */
 export default observer(function BackupsPage({ holder }: HolderProps) {
   const { app, navigator } = useServices();
-  const { platform, notices, oldCabinet } = app;
+  const { platform, notices, oldCabinet, access } = app;
   const { backups, backupList } = useHolder(() => {
-    const backups = new OldBackups(oldCabinet, platform.http, holder.id);
+    const backups = new OldBackups(oldCabinet, platform.http, holder.id, access.address);
     const backupList = new Loading(() => backups.list());
     return { backups, backupList, close: () => backupList.close() };
   });
