@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { PointerEvent, ReactNode } from 'react';
+import { type PointerEvent, type ReactNode, useRef } from 'react';
 import { readableNumber } from '../../core/texts/readableNumber';
+import { onLongPress } from '../../ui/motion/onLongPress';
 import type { CurvePoint } from './curve';
 import styles from './curve.module.css';
 import { CurveChart, CurveLines, positionOn, pointAt } from './CurveChart';
@@ -17,24 +18,42 @@ interface CurvePointsProps {
 
 /** The own curve, whose points are dragged, and added by a tap. */
 export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabled }: CurvePointsProps) {
-  const { points = [], window, limits, selectedIndex, isAdding, isDragging } = draft;
+  const { points = [], window, limits, selectedIndex, isAdding, draggedPoint } = draft;
   const { isInverted } = limits.outside;
+  /** The point under a finger that may still tap or hold it. */
+  const touchedIndex = useRef<number>(undefined);
 
   const press = (event: PointerEvent) => {
     if (!isEnabled || isAdding) return;
     event.currentTarget.setPointerCapture(event.pointerId);
-    draft.grab(hitTest(draft, event).index);
+    const { index } = hitTest(draft, event);
+    if (!draft.isOld) return draft.grab(index);
+    touchedIndex.current = index;
+    const grab = () => {
+      touchedIndex.current = undefined;
+      draft.grab(index);
+    };
+    onLongPress(event.nativeEvent, 500, grab, true);
   };
   const move = (event: PointerEvent) => {
-    if (isDragging && selectedIndex !== undefined) draft.move(selectedIndex, hitTest(draft, event).position);
+    if (draft.draggedPoint) draft.drag(hitTest(draft, event).position);
   };
   const lift = (event: PointerEvent) => {
-    const { position } = hitTest(draft, event);
+    const { position, index } = hitTest(draft, event);
+    if (index !== undefined && index === touchedIndex.current) draft.toggle(index);
+    touchedIndex.current = undefined;
     draft.release();
     if (isEnabled && isAdding) draft.add(position);
   };
 
-  const chart = { label, window, isInverted, unit: limits.unit, lines: [{ name: label, points, isChosen: true }] };
+  const [colour, ringColour] = draft.isOld ? ['#3580fa', '#7fb0ff'] : [];
+  const chart = {
+    label,
+    window,
+    isInverted,
+    unit: limits.unit,
+    lines: [{ name: label, points, isChosen: true, colour }],
+  };
   const dots = points.map((point, at) => {
     const [x, y] = positionOn(window, isInverted, point);
     return (
@@ -42,7 +61,7 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
         key={at}
         className={styles.point}
         data-selected={at === selectedIndex || undefined}
-        style={{ left: `${100 * x}%`, top: `${100 * y}%` }}
+        style={{ left: `${100 * x}%`, top: `${100 * y}%`, borderColor: ringColour }}
       />
     );
   });
@@ -58,8 +77,8 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
       >
         {dots}
       </div>
-      {isDragging && selectedIndex !== undefined && (
-        <Loupe draft={draft} pointIndex={selectedIndex}>
+      {draggedPoint && (
+        <Loupe draft={draft} point={draggedPoint}>
           <CurveLines {...chart} />
           {dots}
         </Loupe>
@@ -85,15 +104,15 @@ function hitTest({ points = [], window, limits }: CurveDraft, { currentTarget, c
 
 interface LoupeProps {
   draft: CurveDraft;
-  pointIndex: number;
+  point: CurvePoint;
   children: ReactNode;
 }
 
 /** Magnifies the area under the finger and shows the point's values. */
-const Loupe = observer(function Loupe({ draft, pointIndex, children }: LoupeProps) {
-  const { points = [], window, limits } = draft;
-  const { outside, setpoint } = points[pointIndex]!;
-  const [x, y] = positionOn(window, limits.outside.isInverted, points[pointIndex]!);
+const Loupe = observer(function Loupe({ draft, point, children }: LoupeProps) {
+  const { window, limits } = draft;
+  const { outside, setpoint } = point;
+  const [x, y] = positionOn(window, limits.outside.isInverted, point);
   const isBelow = x < 0.6 && y < 0.6;
   const [left, top] = [x, y].map((part) => `${50 - 200 * part}%`);
   const format = (value: number) => readableNumber(value.toFixed(limits.precision));

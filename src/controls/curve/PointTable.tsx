@@ -17,6 +17,7 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
   const { points = [], limits, selectedIndex, isAdding, canAdd, canRemove } = draft;
   // The next point moves into the row of a removed one.
   useDoubleTapGuard(points.length);
+  const hint = draft.isOld ? 'points.hold' : 'Drag a point. Tap a point to select it';
   const field = { isBusy: false, isEnabled };
   const rows = points.map((point, at) => ({ point, at, number: points.length - at })).reverse();
   return (
@@ -68,9 +69,7 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
           </div>
         ))}
       </Section>
-      <p className={styles.hint}>
-        {translate(isAdding ? 'Tap the chart to add a point' : 'Drag a point. Tap a point to select it')}
-      </p>
+      <p className={styles.hint}>{translate(isAdding ? 'Tap the chart to add a point' : hint)}</p>
     </>
   );
 });

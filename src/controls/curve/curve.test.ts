@@ -120,6 +120,20 @@ test('points are added in order, up to the maximum of the controller', () => {
   expect(draft.isAdding).toBe(false);
 });
 
+test('in the old cabinet, a tap selects or deselects a point, and a drag keeps the selection', () => {
+  const draft = new CurveDraft('17', at(-45, 0, 20), usualLimits, true);
+  const taps = [1, 1, 2].map((point) => {
+    draft.toggle(point);
+    return draft.selectedIndex;
+  });
+  expect(taps).toEqual([1, undefined, 2]);
+  draft.grab(1);
+  draft.drag({ outside: 5, setpoint: 40 });
+  draft.release();
+  draft.drag({ outside: 9, setpoint: 40 });
+  expect([outsidesOf(draft), draft.selectedIndex]).toEqual([[-45, 5, 20], 2]);
+});
+
 test('two points always remain, and an update of the object replaces the edits', () => {
   const draft = draftOf(-45, 0, 20);
   draft.remove(1);

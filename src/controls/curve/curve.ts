@@ -127,7 +127,7 @@ export interface CurveWindow {
 }
 
 /** The default range, extended by whole tens to fit these points. */
-export function windowFor(points: readonly CurvePoint[]): CurveWindow {
+export function windowFor(points: readonly CurvePoint[], lowestSetpoint = 20): CurveWindow {
   const widen = (from: number, to: number, values: number[]) =>
     [
       Math.min(from, ...values.map((value) => Math.floor(value / 10) * 10)),
@@ -140,7 +140,7 @@ export function windowFor(points: readonly CurvePoint[]): CurveWindow {
       points.map(({ outside }) => outside),
     ),
     setpoint: widen(
-      20,
+      lowestSetpoint,
       100,
       points.map(({ setpoint }) => setpoint),
     ),

@@ -15,7 +15,7 @@ export class CurveDraft {
   selectedIndex: number | undefined = undefined;
   /** Whether the next tap on the chart adds a point. */
   isAdding = false;
-  isDragging = false;
+  private draggedIndex: number | undefined = undefined;
   /** The visible range, fixed during a drag so that the point stays under the finger. */
   window: CurveWindow;
 
@@ -23,9 +23,15 @@ export class CurveDraft {
     public chosenCurve: string,
     public points: readonly CurvePoint[] | undefined,
     readonly limits: CurveLimits,
+    /** In the old cabinet, a point is dragged after a long press and selected by a tap; the chart starts at 0 °C. */
+    readonly isOld = false,
   ) {
-    this.window = windowFor(points ?? []);
-    makeAutoObservable(this, { limits: false, points: observableRef, window: observableRef });
+    this.window = this.windowOf(points);
+    makeAutoObservable(this, { limits: false, isOld: false, points: observableRef, window: observableRef });
+  }
+
+  get draggedPoint(): CurvePoint | undefined {
+    return this.draggedIndex === undefined ? undefined : this.points?.[this.draggedIndex];
   }
 
   get canAdd(): boolean {
@@ -41,9 +47,9 @@ export class CurveDraft {
   replace(points: readonly CurvePoint[] | undefined): void {
     if (isEqual(points, this.points)) return;
     this.points = points;
-    this.window = windowFor(points ?? []);
-    this.isChanged = this.isDragging = false;
-    this.selectedIndex = undefined;
+    this.window = this.windowOf(points);
+    this.isChanged = false;
+    this.selectedIndex = this.draggedIndex = undefined;
   }
 
   choose(curve: string): void {
@@ -59,14 +65,27 @@ export class CurveDraft {
     this.selectedIndex = undefined;
   }
 
+  /** Starts to drag a point. In the new cabinet, this also selects it, or none. */
   grab(pointIndex: number | undefined): void {
-    this.selectedIndex = pointIndex;
-    this.isDragging = pointIndex !== undefined;
+    this.draggedIndex = pointIndex;
+    if (!this.isOld) this.selectedIndex = pointIndex;
+  }
+
+  drag(position: CurvePoint): void {
+    const { draggedIndex, selectedIndex } = this;
+    if (draggedIndex === undefined) return;
+    this.move(draggedIndex, position);
+    if (this.isOld) this.selectedIndex = selectedIndex;
   }
 
   release(): void {
-    if (this.isDragging) this.window = windowFor(this.points ?? []);
-    this.isDragging = false;
+    if (this.draggedIndex !== undefined) this.window = this.windowOf(this.points);
+    this.draggedIndex = undefined;
+  }
+
+  /** Selects a point, or deselects the selected one. */
+  toggle(pointIndex: number): void {
+    this.selectedIndex = pointIndex === this.selectedIndex ? undefined : pointIndex;
   }
 
   move(at: number, changes: Partial<CurvePoint>): void {
@@ -96,10 +115,14 @@ export class CurveDraft {
     if (this.points && this.canRemove) this.change(this.points.toSpliced(at, 1));
   }
 
+  private windowOf(points: readonly CurvePoint[] = []): CurveWindow {
+    return windowFor(points, this.isOld ? 0 : undefined);
+  }
+
   private change(points: readonly CurvePoint[], selected?: number): void {
     this.points = points;
     this.selectedIndex = selected;
     this.isChanged = true;
-    if (!this.isDragging) this.window = windowFor(points);
+    if (this.draggedIndex === undefined) this.window = this.windowOf(points);
   }
 }

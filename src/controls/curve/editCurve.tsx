@@ -33,7 +33,7 @@ export interface CurveQuestion {
   colour?: string;
   /** Only offers a choice, which is saved when the user leaves the page. */
   savesOnBack?: boolean;
-  /** Turns the screen to landscape. */
+  /** Edits the own curve as the old cabinet does, with the screen in landscape. */
   isWide?: boolean;
 }
 
@@ -47,7 +47,7 @@ const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name)
 
 const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
   const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
-  const [draft] = useState(() => new CurveDraft(curve, points, limits));
+  const [draft] = useState(() => new CurveDraft(curve, points, limits, isWide));
   const [isSettingUp, setSettingUp] = useState(false);
   // "Ready" then becomes "Save".
   useDoubleTapGuard(isSettingUp);
