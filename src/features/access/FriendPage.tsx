@@ -18,6 +18,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
+import { useExternalChange } from '../../ui/useExternalChange';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { PendingRequest } from './PendingRequest';
@@ -45,6 +46,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const { work, loading, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;
   const { status } = person;
+  useExternalChange(() => setAlias(person.alias), [person.alias]);
 
   const sendAnswer = async (choice: PeopleAnswer) => {
     if (!(await confirmAnswer(navigator, choice, { kind: 'friends' })) || !(await relation.answer(choice))) return;
@@ -66,7 +68,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     close();
   };
   // Going back again doesn't wait for the response, and after a failure discards the alias.
-  const needsNoSave = alias === friend.alias || alias === sentAlias;
+  const needsNoSave = alias === person.alias || alias === sentAlias;
   // A request that is being answered is still incoming; any other answer ends the friendship, and the alias with it.
   const isEnding = isBusy && status !== statusCodes.incoming;
   useBack(() => (needsNoSave || isEnding ? leave() : void save()));
@@ -113,7 +115,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             placeholder={person.name}
             value={alias}
             onChange={setAlias}
-            onGiveUp={() => setAlias(friend.alias)}
+            onGiveUp={() => setAlias(person.alias)}
             filter={aliasFilter}
             isDisabled={isBusy}
             autoComplete="off"
