@@ -107,7 +107,7 @@ function useInstallation(object: CloudObject, action: ServiceAction) {
   };
   // `Preparation` already says if there is no data about an update.
   const reason = isRefused && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
-  return { isBusy, message: isBusy ? undefined : error || reason, install };
+  return { isBusy, message: (!isBusy && error) || reason, install };
 }
 
 /** Why the update can't be installed. With debugging on, it needn't be offered. */
