@@ -94,9 +94,15 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
       <TitleBar title={translate('Technicians title')} />
     );
   return (
-    <PageFrame bar={selection.isOn ? selectionTitle(list) : listTitle}>
+    <PageFrame
+      bar={
+        <>
+          {selection.isOn ? selectionTitle(list) : listTitle}
+          {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
+        </>
+      }
+    >
       <PullToRefresh onRefresh={refresh}>
-        {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
         <Rows list={list} onInvite={() => void invite()} />
       </PullToRefresh>
     </PageFrame>
@@ -189,6 +195,7 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
           id: `access.${kind}.batch.${choice}`,
           label: answerLabel(choice),
           icon: answerIcons[choice],
+          isDestructive: choice !== 'accept',
           onPress: () => void answerSelected(choice),
         }))}
       />

@@ -27,13 +27,15 @@ export const PersonRow = observer(function PersonRow({ person, kind, selection, 
   };
   if (selection.isOn)
     return (
-      <CheckRow
-        {...content}
-        isChecked={selection.has(person)}
-        isDisabled={selection.isBusy}
-        onChange={() => selection.toggle(person)}
-        id={id}
-      />
+      <div className={styles.selectable} data-selected={selection.has(person) || undefined}>
+        <CheckRow
+          {...content}
+          isChecked={selection.has(person)}
+          isDisabled={selection.isBusy}
+          onChange={() => selection.toggle(person)}
+          id={id}
+        />
+      </div>
     );
   return (
     <div {...longPressHandlers(() => selection.begin(person))}>

@@ -15,6 +15,8 @@ export interface SelectionAction {
   icon: string;
   /** For an action that isn't possible with all selected rows. */
   isDisabled?: boolean;
+  /** Makes the button red. */
+  isDestructive?: boolean;
   onPress: () => void;
 }
 
@@ -35,8 +37,15 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
     () => selection.isBusy,
     () => selection.error,
   );
-  const drawButton = ({ id, label, icon, onPress }: SelectionAction, isDisabled: boolean) => (
-    <Button key={id} className={styles.action!} isDisabled={isDisabled} onPress={onPress} data-testid={id}>
+  const drawButton = ({ id, label, icon, isDestructive, onPress }: SelectionAction, isDisabled: boolean) => (
+    <Button
+      key={id}
+      className={styles.action!}
+      isDisabled={isDisabled}
+      onPress={onPress}
+      data-destructive={isDestructive || undefined}
+      data-testid={id}
+    >
       <Icon name={icon} size={18} />
       <span>{label}</span>
     </Button>
