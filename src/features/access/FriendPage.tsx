@@ -112,7 +112,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
           <TextField
             look="row"
             label={translate('Friends alias')}
-            placeholder={person.name}
+            placeholder={translate('Friends alias')}
             value={alias}
             onChange={setAlias}
             onGiveUp={() => setAlias(person.alias)}
@@ -177,7 +177,7 @@ function FriendRequest({ person: { status, message }, isBusy, onAnswer }: Friend
     <PendingRequest
       message={message}
       hint={translate(isIncoming ? 'Friends incoming warning' : 'Friends outgoing hint')}
-      answers={isIncoming ? ['reject', 'accept'] : ['cancel']}
+      answers={isIncoming ? ['accept', 'reject'] : ['cancel']}
       isBusy={isBusy}
       onAnswer={onAnswer}
       id="access.member"

@@ -58,11 +58,11 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
       <div className={styles.page}>
         {error !== undefined && (
           <div className={styles.failure} role="alert" ref={intoSight}>
-            {failure === undefined && hasAnswered && <p>{translate('Technicians answer saved')}</p>}
             <p className={styles.error} data-testid="access.technician.error">
               {commandFailureText(error)}
             </p>
             <ReloadButton relation={relation} id="access.technician.retry" />
+            {failure === undefined && hasAnswered && <p>{translate('Technicians answer saved')}</p>}
           </div>
         )}
         {person && (
@@ -99,7 +99,7 @@ function StatusSection({ person, isBusy, hasAnswered, onAnswer }: StatusSectionP
           }
           message={message}
           hint={translate(isOwnAccount ? 'Technicians own request warning' : 'Technicians accept warning')}
-          answers={['reject', 'accept']}
+          answers={['accept', 'reject']}
           isBusy={isBusy}
           onAnswer={onAnswer}
           id="access.technician"
