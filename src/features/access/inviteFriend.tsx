@@ -9,7 +9,6 @@ import { limitText } from '../../ui/fields/inputFilters';
 import { TextArea } from '../../ui/fields/TextArea';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -31,14 +30,14 @@ interface InvitationProps {
 
 const Invitation = observer(function Invitation({ sharing, close }: InvitationProps) {
   const [fields, setFields] = useState({ email: '', alias: '', message: '' });
-  const [isEmailWrong, setEmailWrong] = useState(false);
+  const [hasTypedEmail, setHasTypedEmail] = useState(false);
   const { isBusy, error, run, forget } = useTaskRunner(
     (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
   );
   const { email, alias, message } = fields;
   const changeField = (name: keyof typeof fields) => (text: string) => {
     setFields({ ...fields, [name]: text });
-    setEmailWrong(false);
+    if (name === 'email') setHasTypedEmail(true);
     forget();
   };
   const cancel = () => {
@@ -47,8 +46,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
   useBack(cancel);
 
   const send = async () => {
-    if (isBusy || !email.trim()) return;
-    if (!isEmail(email)) return setEmailWrong(true);
+    if (isBusy || !isEmail(email)) return;
     (document.activeElement as HTMLElement | null)?.blur();
     await run(
       () => sharing.invite(fields),
@@ -56,9 +54,13 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
     );
   };
 
-  const back = <BackButton label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id="access.invite.close" />;
+  const cancelButton = (kind: 'round' | 'plain', id: string) => (
+    <Button kind={kind} icon="close" label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id={id} />
+  );
   return (
-    <PageFrame bar={<TitleBar title={translate('Friends invite')} leading={back} />}>
+    <PageFrame
+      bar={<TitleBar title={translate('Friends invite')} leading={cancelButton('round', 'access.invite.close')} />}
+    >
       <form
         className={styles.form}
         onSubmit={(event) => {
@@ -71,27 +73,24 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
           label={translate('Friends email')}
           value={email}
           onChange={changeField('email')}
-          error={isEmailWrong ? translate('Friends invalid email') : undefined}
+          error={hasTypedEmail && !isEmail(email) ? translate('Friends invalid email') : undefined}
           isDisabled={isBusy}
           autoComplete="email"
           enterKeyHint="next"
           onEnter={focusNext}
           id="access.invite.email"
         />
-        <div>
-          <TextField
-            label={translate('Friends alias')}
-            value={alias}
-            onChange={changeField('alias')}
-            filter={aliasFilter}
-            isDisabled={isBusy}
-            autoComplete="off"
-            enterKeyHint="next"
-            onEnter={focusNext}
-            id="access.invite.alias"
-          />
-          <p className={styles.hint}>{translate('Friends alias hint')}</p>
-        </div>
+        <TextField
+          label={`${translate('Friends alias')}\n${translate('Friends alias hint')}`}
+          value={alias}
+          onChange={changeField('alias')}
+          filter={aliasFilter}
+          isDisabled={isBusy}
+          autoComplete="off"
+          enterKeyHint="next"
+          onEnter={focusNext}
+          id="access.invite.alias"
+        />
         <TextArea
           label={translate('Friends message')}
           value={message}
@@ -105,14 +104,17 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
             {error}
           </p>
         )}
-        <Button
-          label={translate('Friends send')}
-          icon="assets/icons/send.svg"
-          isSubmit
-          isBusy={isBusy}
-          isDisabled={!email.trim()}
-          id="access.invite.submit"
-        />
+        <div className={styles.answers}>
+          {cancelButton('plain', 'access.invite.cancel')}
+          <Button
+            label={translate('Friends send')}
+            icon="assets/icons/send.svg"
+            isSubmit
+            isBusy={isBusy}
+            isDisabled={!email.trim()}
+            id="access.invite.submit"
+          />
+        </div>
       </form>
     </PageFrame>
   );
