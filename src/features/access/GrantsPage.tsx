@@ -1,6 +1,7 @@
 import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type RefObject, useImperativeHandle, useRef, useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
 import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
@@ -15,7 +16,7 @@ import { SharingList, type SharingRequest } from '../../core/sharing/sharingList
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { Segments } from '../../ui/choices/Segments';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
@@ -51,6 +52,8 @@ const titles: Readonly<Record<Mode, string>> = {
   own: 'Friends choose object',
 };
 
+const kindLabels: Readonly<Record<ListKind, string>> = { devices: 'Devices', programs: 'Programms' };
+
 /** The devices or programmes that the user and a friend share with each other. */
 const GrantsPage = observer(function GrantsPage({
   friend,
@@ -59,27 +62,49 @@ const GrantsPage = observer(function GrantsPage({
   close,
 }: GrantsPageProps) {
   const [kind, setKind] = useState(initialKind);
+  const shareAnother = useRef<() => void>(null);
+  const grantButton = (
+    <Button
+      kind="round"
+      icon="plus"
+      label={translate('AccessGrant')}
+      onPress={() => shareAnother.current?.()}
+      id="access.grant"
+    />
+  );
+  const kindMenu = (
+    <PopupMenu
+      label={translate('Friends object group')}
+      button={
+        <Pressable
+          className={styles.kind!}
+          aria-label={`${translate('Friends object group')}: ${translate(kindLabels[kind])}`}
+          data-testid="access.group"
+        >
+          <span>{translate(kindLabels[kind])}</span>
+          <Icon name="down" size={18} />
+        </Pressable>
+      }
+      groups={[
+        (['devices', 'programs'] as const).map((value) => ({
+          id: `access.group.${value}`,
+          label: translate(kindLabels[value]),
+          isSelected: value === kind,
+          onPress: () => setKind(value),
+        })),
+      ]}
+    />
+  );
   return (
     <PageFrame
       bar={
         <>
-          <TitleBar title={translate(titles[mode])} />
-          <div className={styles.tools}>
-            <Segments
-              label={translate('Friends object group')}
-              options={[
-                { value: 'devices', label: translate('Devices') },
-                { value: 'programs', label: translate('Programms') },
-              ]}
-              value={kind}
-              onChange={setKind}
-              id="access.group"
-            />
-          </div>
+          <TitleBar title={translate(titles[mode])} action={mode === 'given' && grantButton} />
+          <div className={styles.tools}>{kindMenu}</div>
         </>
       }
     >
-      {mode === 'given' && <GivenObjects key={kind} friend={friend} kind={kind} />}
+      {mode === 'given' && <GivenObjects key={kind} friend={friend} kind={kind} shareAnother={shareAnother} />}
       {mode === 'received' && <ReceivedObjects key={kind} friend={friend} kind={kind} />}
       {mode === 'own' && <OwnObjects key={kind} friend={friend} kind={kind} onChoose={close} />}
     </PageFrame>
@@ -103,7 +128,7 @@ function useSharingList({ friend, kind }: ObjectsProps, mode: Mode): SharingList
 }
 
 /** The user's objects that the friend may use, with the friend's access to each. */
-const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
+const GivenObjects = observer(function GivenObjects(props: ObjectsProps & { shareAnother: RefObject<unknown> }) {
   const { friend, kind } = props;
   const { hub, navigator } = useServices();
   const list = useSharingList(props, 'given');
@@ -115,7 +140,7 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
     setError(isOwn ? undefined : translate('Friends own objects only'));
     if (!isOwn) return;
     const { userId: id, name, alias, email } = friend;
-    const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 0 };
+    const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 1 };
     const isChanged = await shareObjects(navigator, hub, [object], { person, mayRevoke: true });
     // Also after a failure: the cloud may have changed the access, and only its answer got lost.
     if (isChanged !== undefined) await list.reload();
@@ -129,6 +154,7 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
     const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
     if (object) await share(object);
   };
+  useImperativeHandle(props.shareAnother, () => () => void shareAnother());
   return (
     <ObjectRows
       list={list}
@@ -143,7 +169,7 @@ const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
           id={`access.object.${object.id}.permission`}
         />
       )}
-      action={{ label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' }}
+      action={{ label: translate('AccessGrant'), onPress: () => void shareAnother() }}
     />
   );
 });
@@ -206,9 +232,9 @@ interface ObjectRowsProps {
   kind: ListKind;
   error?: string;
   emptyTitle: string;
-  /** The button below the rows, or in place of them. */
-  action?: { label: string; onPress: () => void; id: string };
-  /** Returns the button at the end of an object's row. */
+  /** The button in place of the rows, if there are none. */
+  action?: { label: string; onPress: () => void };
+  /** Returns the button below an object's name. */
   trailing?: (object: CloudObject) => ReactNode;
   /** Called with the tapped object. Without it, a tap opens the object's page. */
   onChoose?: (object: CloudObject) => void;
@@ -246,11 +272,6 @@ const ObjectRows = observer(function ObjectRows(props: ObjectRowsProps) {
         {isLoaded && !isLoading && !failure && !items.length && !hasMore && (
           <EmptyState icon="qci-equipment" title={emptyTitle} action={action} />
         )}
-        {action && items.length > 0 && (
-          <div className={styles.buttons}>
-            <Button {...action} icon="plus" />
-          </div>
-        )}
       </div>
     </PullToRefresh>
   );
@@ -266,12 +287,21 @@ interface SharedObjectProps {
 const SharedObject = observer(function SharedObject({ object, controller, trailing, onPress }: SharedObjectProps) {
   const { id, type, name } = object;
   const title = typeTitle(object);
+  const details = [name && title, controller].filter(Boolean).join(' · ');
   return (
     <Row
-      title={name || title}
-      description={[name && title, controller].filter(Boolean).join(' · ')}
-      leading={<Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-cube'} />}
-      trailing={trailing}
+      title={
+        <span className={styles.object}>
+          {name || title}
+          {details && <small>{details}</small>}
+        </span>
+      }
+      below={trailing}
+      leading={
+        <span className={styles.icon}>
+          <Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-cube'} size={28} />
+        </span>
+      }
       hidesChevron={!!trailing}
       onPress={onPress}
       id={`access.object.${id}`}

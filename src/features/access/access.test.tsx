@@ -346,7 +346,8 @@ test('objects to share are listed with their controller, if there are several', 
   const { cloud, navigator } = await openHome();
   cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
   await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'own' }));
-  const ends = () => [33, 91, 412].map((id) => texts(`[data-testid="access.object.${id}"] + * p`)[0]?.split(' · ')[1]);
+  const ends = () =>
+    [33, 91, 412].map((id) => texts(`[data-testid="access.object.${id}"] + * small`)[0]?.split(' · ')[1]);
   await expect.poll(ends).toEqual(['House QC40-000412', 'Greenhouse', 'QC40-000412']);
 });
 
