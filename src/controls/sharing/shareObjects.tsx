@@ -79,7 +79,7 @@ export async function shareObjects(
           await grant;
           answer();
         };
-        return <GrantStep user={user} level={level} scope={scope} send={send} />;
+        return <GrantStep title={subtitle} user={user} level={level} scope={scope} send={send} />;
       },
     });
   });
