@@ -118,9 +118,9 @@ test('repeated taps on a person with access don’t extend the access', async ()
   // The sheet then shows its questions at this place.
   const person = page.getByTestId('access.user.501.permission');
   await person.click({ trial: true });
-  const { x, y, height } = (await person.boundingBox())!;
+  const { x, y, width, height } = (await person.boundingBox())!;
   for (const _ of [1, 2, 3, 4]) {
-    await page.touchscreen.tap(x + 100, y + height / 2);
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
     await page.waitForTimeout(700);
   }
   expect(home.shares.get(house)!.get(501)).toBe(1);

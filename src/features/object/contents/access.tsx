@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
 import { accessLabel } from '../../../controls/sharing/accessLabel';
 import { shareObjects } from '../../../controls/sharing/shareObjects';
 import { Loading } from '../../../core/loading';
@@ -16,6 +17,7 @@ import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
+import { ProgressLine } from '../../../ui/states/ProgressLine';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
 import { isReceived } from '../isReceived';
@@ -62,14 +64,18 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   };
   return (
     <>
-      <Section look="card" footer={translate('AccessOwnerDescription')}>
+      <Section
+        look="card"
+        footer={
+          <>
+            {translate('AccessOwnerDescription')}{' '}
+            <Pressable className={styles.link!} onPress={() => void openFriends()} data-testid="access.friends">
+              {translate('Friends title')}
+            </Pressable>
+          </>
+        }
+      >
         <Row title={translate('AccessGrantTitle')} leading="plus" onPress={() => void share()} id="access.grant" />
-        <Row
-          title={translate('Friends title')}
-          leading="qci-friends"
-          onPress={() => void openFriends()}
-          id="access.friends"
-        />
       </Section>
       <Loaded users={users}>
         {sharedUsers.length ? (
@@ -90,9 +96,16 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
                     {user.email !== displayName(user) && <small>{user.email}</small>}
                   </span>
                 }
-                value={<span className={styles.level}>{accessLabel(user.permission)}</span>}
-                onPress={() => void share(user)}
-                id={`access.user.${user.id}.permission`}
+                trailing={
+                  <span className={styles.level}>
+                    <Button
+                      kind="pill"
+                      label={accessLabel(user.permission)}
+                      onPress={() => void share(user)}
+                      id={`access.user.${user.id}.permission`}
+                    />
+                  </span>
+                }
               />
             ))}
           </Section>
@@ -123,7 +136,7 @@ const ReceivedObject = observer(function ReceivedObject({ object, users }: PartP
   };
   return (
     <Loaded users={users}>
-      <Section look="card" footer={translate('AccessRefuseDescription')}>
+      <Section look="card">
         <Row
           title={translate('AccessOwner')}
           value={owner ? displayName(owner) : '- -'}
@@ -131,9 +144,20 @@ const ReceivedObject = observer(function ReceivedObject({ object, users }: PartP
         />
         <Row title={translate('AccessPermission')} value={accessLabel(Number(object.valueAt('access.permission')))} />
       </Section>
-      <div className={styles.inset}>
-        <Button kind="danger" label={translate('AccessRefuse')} onPress={() => void refuse()} id="access.refuse" />
-      </div>
+      <Section look="card">
+        <Row
+          title={translate('AccessRefuseDescription')}
+          trailing={
+            <Button
+              kind="pill"
+              label={translate('AccessRefuse')}
+              isDestructive
+              onPress={() => void refuse()}
+              id="access.refuse"
+            />
+          }
+        />
+      </Section>
     </Loaded>
   );
 });
@@ -150,6 +174,7 @@ const Loaded = observer(function Loaded({ users, children }: { users: Loading<Ob
             <ErrorBox text={translate('AccessLoadFailed')} {...retry} />
           </div>
         )}
+        {state === 'loading' && <ProgressLine isBusy />}
         {children}
       </>
     );
