@@ -36,6 +36,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
   const isInCloud = record.id >= 0;
+  const isProgramme = isKind(record, 'programme');
   const content = {
     title: (
       <>
@@ -45,8 +46,9 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       </>
     ),
     // A record that the cloud doesn't know is only a name.
-    value: isInCloud && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
-    description: isInCloud && detailsOf(record),
+    value:
+      isInCloud && !isProgramme && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
+    description: isInCloud && (isProgramme ? <ProgrammeState record={record} /> : detailsOf(record)),
   };
   if (isChosen !== undefined)
     return <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />;
@@ -75,7 +77,17 @@ function detailsOf(record: ObjectRecord): string {
     return [deviceAddressLabel(record) ?? kindName(record), ident].filter(Boolean).join(' · ');
   }
   if (record instanceof SystemRecord) return record.ident ?? record.systemIdent ?? '';
-  return [kindName(record), isKind(record, 'programme') && record.systemIdent].filter(Boolean).join(' · ');
+  return kindName(record);
+}
+
+/** A programme's state, and the serial number of its controller. */
+function ProgrammeState({ record }: { record: ObjectRecord }) {
+  return (
+    <span className={styles.programme}>
+      <StateName record={record} />
+      <code>{record.systemIdent}</code>
+    </span>
+  );
 }
 
 const shareIcons: Readonly<Record<number, string>> = { 2: 'share_icon_down', 3: 'share_icon_up' };
