@@ -29,11 +29,12 @@ interface TabProps {
 /** The user's notifications, newest first. */
 export const SentTab = observer(function SentTab({ lists }: TabProps) {
   const rows = lists.sent.map(({ notification, object }, at) => (
-    <Row
+    <NewsEntry
       key={at}
-      leading={<Icon name={objectIcon(object) ?? 'qci-cube'} />}
-      title={<span className={styles.text}>{textIn(notification, 'text')}</span>}
-      description={[timeIn(notification, 'created_at'), object.systemName].filter(Boolean).join('  ·  ')}
+      icon={objectIcon(object) ?? 'qci-cube'}
+      title={textIn(notification, 'text')}
+      time={timeIn(notification, 'created_at')}
+      text={object.systemName}
     />
   ));
   return <ListBody list={lists.history} rows={rows} emptyText={translate('Нет данных за указанный период')} />;
@@ -56,7 +57,7 @@ export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
         key={at}
         title={textIn(item, 'theme')}
         time={timeIn(item, 'news_time')}
-        text={isInvitation ? invitedBy(email) : textIn(item, 'description')}
+        text={isInvitation ? `${invitedBy(email)}\n${email}` : textIn(item, 'description')}
       >
         {inviter !== undefined && <InvitationButtons invitations={invitations} inviter={inviter} />}
       </NewsEntry>
@@ -73,7 +74,7 @@ export const InvitationsTab = observer(function InvitationsTab({ lists: { invita
     return (
       <NewsEntry
         key={at}
-        icon="qci-friends"
+        icon="assets/icons/user.svg"
         title={textIn(item, 'theme')}
         time={timeIn(item, 'created_at')}
         text={text}
@@ -91,15 +92,15 @@ interface NewsEntryProps {
   icon?: string;
   title: string;
   time: string;
-  text: string;
+  text: string | undefined;
   children?: ReactNode;
 }
 
 function NewsEntry({ icon, title, time, text, children }: NewsEntryProps) {
   return (
     <Row
-      leading={icon}
-      title={title}
+      leading={icon && <Icon name={icon} size={40} />}
+      title={<span className={styles.text}>{title}</span>}
       below={
         <>
           <span className={styles.time}>{time}</span>
@@ -124,7 +125,7 @@ const InvitationButtons = observer(function InvitationButtons(props: { invitatio
   };
   const answerButton = (label: string, isAccepted: boolean, id: string) => (
     <Button
-      kind="pill"
+      kind="text"
       label={translate(label)}
       isDisabled={invitations.answering !== undefined}
       onPress={() => void answerInvitation(isAccepted)}
