@@ -10,6 +10,7 @@ import { TextArea } from '../../ui/fields/TextArea';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
+import { Section } from '../../ui/rows/Section';
 import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './trustedUsers.module.css';
 
@@ -42,30 +43,37 @@ export default observer(function InviteUserPage({ close }: { close: () => void }
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Invitation')} action={action} />}>
-      <div className={styles.form}>
-        <TextField
-          kind="email"
-          label={translate('User email')}
-          value={email}
-          onChange={setEmail}
-          isDisabled={isBusy}
-          autoComplete="email"
-          enterKeyHint="done"
-          onEnter={(input) => input.blur()}
-          id="trustedUsers.invite.email"
-        />
-        <TextArea
-          label={translate('Message to user')}
-          value={message}
-          onChange={setMessage}
-          isDisabled={isBusy}
-          id="trustedUsers.invite.message"
-        />
-        <p className={styles.hint}>
-          {translate(
+      <div className={styles.page}>
+        <Section
+          title={translate('User')}
+          footer={translate(
             'Для того, чтобы пригласить пользователя, необходимо, чтобы он предварительно прошел регистрацию в приложении или личном кабинете. Для приглашения доступны только зарегистрированные в личном кабинете пользователи',
           )}
-        </p>
+          look="card"
+        >
+          <TextField
+            look="row"
+            kind="email"
+            label={translate('User email')}
+            placeholder={translate('User email')}
+            value={email}
+            onChange={setEmail}
+            isDisabled={isBusy}
+            autoComplete="email"
+            enterKeyHint="done"
+            onEnter={(input) => input.blur()}
+            id="trustedUsers.invite.email"
+          />
+          <TextArea
+            look="row"
+            label={translate('Message to user')}
+            placeholder={translate('Message to user')}
+            value={message}
+            onChange={setMessage}
+            isDisabled={isBusy}
+            id="trustedUsers.invite.message"
+          />
+        </Section>
       </div>
     </PageFrame>
   );

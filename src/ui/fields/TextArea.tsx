@@ -3,19 +3,23 @@ import styles from './TextField.module.css';
 
 interface TextAreaProps {
   label: string;
+  placeholder?: string;
   value: string;
   onChange: (text: string) => void;
   /** In characters; longer input is cut off. */
   maxLength?: number;
   isDisabled?: boolean;
+  /** As for a `TextField`. */
+  look?: 'box' | 'row';
   id?: string;
 }
 
 /** A field for several lines of text, which grows with its content. */
-export function TextArea({ label, value, onChange, maxLength, isDisabled = false, id }: TextAreaProps) {
+export function TextArea(props: TextAreaProps) {
+  const { label, placeholder, value, onChange, maxLength, isDisabled = false, look = 'box', id } = props;
   const inputId = useId();
   return (
-    <div className={styles.field} data-locked={isDisabled || undefined}>
+    <div className={`${styles.field} ${styles[look]}`} data-locked={isDisabled || undefined}>
       <label className={styles.label} htmlFor={inputId}>
         {label}
       </label>
@@ -23,6 +27,7 @@ export function TextArea({ label, value, onChange, maxLength, isDisabled = false
         <textarea
           id={inputId}
           className={`${styles.input} ${styles.area}`}
+          placeholder={placeholder}
           value={value}
           onChange={(event) => onChange(event.target.value)}
           maxLength={maxLength}
