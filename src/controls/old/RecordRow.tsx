@@ -50,8 +50,13 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       isInCloud && !isProgramme && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
     description: isInCloud && (isProgramme ? <ProgrammeState record={record} /> : detailsOf(record)),
   };
+  const isTinted = isChosen || isSelected || undefined;
   if (isChosen !== undefined)
-    return <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />;
+    return (
+      <div className={styles.row} data-selected={isTinted}>
+        <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />
+      </div>
+    );
   const icon = (
     <span className={styles.icon} data-branch={branch}>
       <Icon name={objectIcon(record) ?? ''} />
@@ -64,7 +69,11 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   ) : (
     props.trailing
   );
-  return <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />;
+  return (
+    <div className={styles.row} data-selected={isTinted}>
+      <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />
+    </div>
+  );
 });
 
 /** Interface groups whose devices differ only by their terminal. */

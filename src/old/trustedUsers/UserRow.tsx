@@ -40,6 +40,8 @@ export function UserRow({ user, isChosen, onPress }: UserRowProps) {
   return isChosen === undefined ? (
     <Row {...content} onPress={onPress} />
   ) : (
-    <CheckRow {...content} isChecked={isChosen} onChange={onPress} />
+    <div className={styles.choice} data-selected={isChosen || undefined}>
+      <CheckRow {...content} isChecked={isChosen} onChange={onPress} />
+    </div>
   );
 }
