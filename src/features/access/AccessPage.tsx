@@ -188,25 +188,27 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
       await list.answerAll(choice);
   };
   return (
-    <div className={styles.batch}>
-      <SelectionBar
-        selection={selection}
-        actions={batchAnswers[status].map((choice) => ({
-          id: `access.${kind}.batch.${choice}`,
-          label: answerLabel(choice),
-          icon: answerIcons[choice],
-          isDestructive: choice !== 'accept',
-          onPress: () => void answerSelected(choice),
-        }))}
-      />
-      <Button
-        kind="text"
-        label={translate('lists.selectLoaded')}
-        isDisabled={selection.isBusy || !people.people.length}
-        onPress={() => selection.toggleAll()}
-        id={`access.${kind}.select-all`}
-      />
-    </div>
+    <SelectionBar
+      selection={selection}
+      actions={batchAnswers[status].map((choice) => ({
+        id: `access.${kind}.batch.${choice}`,
+        label: answerLabel(choice),
+        icon: answerIcons[choice],
+        isDestructive: choice !== 'accept',
+        onPress: () => void answerSelected(choice),
+      }))}
+      below={
+        <div className={styles.selectAll}>
+          <Button
+            kind="text"
+            label={translate('lists.selectLoaded')}
+            isDisabled={selection.isBusy || !people.people.length}
+            onPress={() => selection.toggleAll()}
+            id={`access.${kind}.select-all`}
+          />
+        </div>
+      }
+    />
   );
 });
 

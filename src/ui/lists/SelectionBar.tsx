@@ -27,11 +27,13 @@ interface SelectionBarProps {
   menuEntries?: readonly MenuEntry[];
   /** Content before the actions. */
   children?: ReactNode;
+  /** Content below the actions. */
+  below?: ReactNode;
 }
 
 /** The actions for the selected rows of a list. */
 export const SelectionBar = observer(function SelectionBar(props: SelectionBarProps) {
-  const { selection, actions, menuEntries = [], children } = props;
+  const { selection, actions, menuEntries = [], children, below } = props;
   const { items, isBusy, error } = selection;
   useFailureNotice(
     () => selection.isBusy,
@@ -65,6 +67,7 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
           <PopupMenu button={drawButton(menuAction, isBusy)} label={menuAction.label} groups={[menuEntries]} />
         )}
       </div>
+      {below}
       {isBusy && <Spinner />}
       {error && (
         <p className={styles.error} role="alert">
