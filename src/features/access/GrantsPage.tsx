@@ -194,13 +194,15 @@ const ReceivedObjects = observer(function ReceivedObjects(props: ObjectsProps) {
       kind={props.kind}
       emptyTitle={translate('Friends no received')}
       trailing={(object) => (
-        <Button
-          kind="pill"
-          label={translate('Friends refuse')}
-          isDestructive
-          onPress={() => void refuse(object)}
-          id={`access.object.${object.id}.refuse`}
-        />
+        <div className={styles.refuse}>
+          <Button
+            kind="text"
+            label={translate('Friends refuse')}
+            isDestructive
+            onPress={() => void refuse(object)}
+            id={`access.object.${object.id}.refuse`}
+          />
+        </div>
       )}
     />
   );

@@ -147,14 +147,16 @@ const ReceivedObject = observer(function ReceivedObject({ object, users }: PartP
       <Section look="card">
         <Row
           title={translate('AccessRefuseDescription')}
-          trailing={
-            <Button
-              kind="pill"
-              label={translate('AccessRefuse')}
-              isDestructive
-              onPress={() => void refuse()}
-              id="access.refuse"
-            />
+          below={
+            <div className={styles.refuse}>
+              <Button
+                kind="pill"
+                label={translate('AccessRefuse')}
+                isDestructive
+                onPress={() => void refuse()}
+                id="access.refuse"
+              />
+            </div>
           }
         />
       </Section>
