@@ -9,6 +9,8 @@ export interface SwipeAction {
   label: string;
   icon: string;
   isDestructive?: boolean;
+  /** The button's background; grey if missing. */
+  colour?: string;
   onPress: () => void;
   id?: string;
 }
@@ -32,10 +34,11 @@ export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[
     <div ref={swipedRow} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
       <div className={styles.content}>{children}</div>
       <div className={styles.actions}>
-        {actions.map(({ label, icon, isDestructive, onPress, id }) => (
+        {actions.map(({ label, icon, isDestructive, colour, onPress, id }) => (
           <Button
             key={label}
             className={styles.action!}
+            style={{ background: colour }}
             aria-label={label}
             onPress={() => {
               close();
