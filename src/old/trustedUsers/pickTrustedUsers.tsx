@@ -16,6 +16,9 @@ import { Users } from './Users';
 
 const TrustedUsersPage = lazy(() => import('./TrustedUsersPage'));
 
+/** Enough for all trusted users of nearly every account. */
+const usersPerRequest = 1000;
+
 type SaveUsers = (chosen: readonly TrustedUser[]) => Promise<void>;
 
 /** Lets the user choose trusted users. Resolves with those that were saved, even if the user has left the page. */
