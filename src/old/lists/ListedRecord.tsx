@@ -32,7 +32,7 @@ interface ListedRecordProps {
   controllers: ListView['controllers'];
 }
 
-/** An object in a list of the old cabinet: a tap opens it, a swipe shows further actions. */
+/** An object in a list of the old cabinet: a tap opens it, a swipe to either side shows further actions. */
 export const ListedRecord = observer(function ListedRecord(props: ListedRecordProps) {
   const { holder, siblings, controllers } = props;
   const services = useServices();
@@ -46,7 +46,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   const isFavorite = readJsonPath(['lk', 'favorite'], target?.record.json, 'flag') ?? false;
   const run = (action: (object: ObjectHolder) => void, object = target) =>
     object ? action(object) : void findTarget().then(action, (failure) => showFailure(app.notices, failure));
-  const actions: SwipeAction[] = [
+  const startActions: SwipeAction[] = [
     {
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
@@ -62,6 +62,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
       id: `${id}.access`,
     },
   ];
+  const actions: SwipeAction[] = [];
   if (managedObject && mayRemove(managedObject))
     actions.push({
       label: translate('Remove'),
@@ -74,7 +75,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   // Untracked, since an object's controller never changes.
   const branch = app.settings.current.deviceSortBySystem ? untracked(() => branchOf(holder, siblings)) : undefined;
   return (
-    <SwipeRow actions={actions}>
+    <SwipeRow startActions={startActions} actions={actions}>
       <div className={styles.record} data-favorite={isFavorite || undefined}>
         {record instanceof SystemRecord ? (
           <ControllerRow record={record} onPress={open} />

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import { NavigatorContext } from '../navigation/page';
@@ -15,43 +15,74 @@ export interface SwipeAction {
   id?: string;
 }
 
-/** A row whose actions appear when it is swiped to the left or when they get the focus. */
-export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[]; children: ReactNode }) {
+interface SwipeRowProps {
+  /** Appear when the row is swiped to the left. */
+  actions: readonly SwipeAction[];
+  /** Appear when the row is swiped to the right. */
+  startActions?: readonly SwipeAction[];
+  children: ReactNode;
+}
+
+/** A row whose actions appear when it is swiped or when they get the focus. */
+export function SwipeRow({ actions, startActions = [], children }: SwipeRowProps) {
   const navigator = useContext(NavigatorContext);
   const swipedRow = useRef<HTMLDivElement>(null);
-  const close = () => swipedRow.current?.scrollTo({ left: 0, behavior: 'smooth' });
+  const startPane = useRef<HTMLDivElement>(null);
+  /** The scroll position that hides all actions. */
+  const closedPosition = () => startPane.current?.offsetWidth ?? 0;
+  const close = () => swipedRow.current?.scrollTo({ left: closedPosition(), behavior: 'smooth' });
+
+  const hasStartActions = startActions.length > 0;
+  useLayoutEffect(() => {
+    if (!hasStartActions) return;
+    let width = 0;
+    // A hidden page has no width, and resets the scroll position.
+    const observer = new ResizeObserver(() => {
+      if (width !== closedPosition()) swipedRow.current!.scrollLeft = width = closedPosition();
+    });
+    observer.observe(swipedRow.current!);
+    return () => observer.disconnect();
+  }, [hasStartActions]);
 
   useEffect(() => {
     const closeWithPage = ({ target }: Event) => {
       const row = swipedRow.current!;
-      if (target !== row && row.scrollLeft > 0 && (target as Node).contains(row)) close();
+      const isOpen = Math.abs(row.scrollLeft - closedPosition()) > 1;
+      if (target !== row && isOpen && (target as Node).contains(row)) close();
     };
     document.addEventListener('scroll', closeWithPage, { capture: true, passive: true });
     return () => document.removeEventListener('scroll', closeWithPage, { capture: true });
   }, []);
 
+  const actionButton = ({ label, icon, isDestructive, colour, onPress, id }: SwipeAction) => (
+    <Button
+      key={label}
+      className={styles.action!}
+      style={{ background: colour }}
+      aria-label={label}
+      onPress={() => {
+        close();
+        // A second tap would open this row, or the next one if the action removes this one.
+        navigator?.countContentChange();
+        onPress();
+      }}
+      data-destructive={isDestructive || undefined}
+      data-testid={id}
+    >
+      <Icon name={icon} />
+    </Button>
+  );
   return (
-    <div ref={swipedRow} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
-      <div className={styles.content}>{children}</div>
-      <div className={styles.actions}>
-        {actions.map(({ label, icon, isDestructive, colour, onPress, id }) => (
-          <Button
-            key={label}
-            className={styles.action!}
-            style={{ background: colour }}
-            aria-label={label}
-            onPress={() => {
-              close();
-              // A second tap would open this row, or the next one if the action removes this one.
-              navigator?.countContentChange();
-              onPress();
-            }}
-            data-destructive={isDestructive || undefined}
-            data-testid={id}
-          >
-            <Icon name={icon} />
-          </Button>
-        ))}
+    // The outer element keeps the line between two rows in its place.
+    <div>
+      <div ref={swipedRow} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
+        {hasStartActions && (
+          <div ref={startPane} className={styles.startActions}>
+            {startActions.map(actionButton)}
+          </div>
+        )}
+        <div className={styles.content}>{children}</div>
+        {actions.length > 0 && <div className={styles.actions}>{actions.map(actionButton)}</div>}
       </div>
     </div>
   );
