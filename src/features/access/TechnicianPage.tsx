@@ -140,8 +140,11 @@ function Profile({ person }: { person: Person }) {
     ['Friends comment', description],
   ] as const;
   return (
-    <Section title={displayName(person)} look="card">
-      {isOwnAccount && <Row title={<OwnAccountMark />} />}
+    <Section look="card">
+      <div className={styles.request}>
+        <h2 className={styles.heading}>{displayName(person)}</h2>
+        {isOwnAccount && <OwnAccountMark />}
+      </div>
       {facts.map(([title, value]) => (
         <Row key={title} title={translate(title)} value={value || '—'} />
       ))}
