@@ -37,9 +37,6 @@ export async function pickTrustedUsers(navigator: AppNavigator, save: SaveUsers)
   return savedUsers;
 }
 
-/** The picker usually gets all users at once. */
-const usersPerRequest = 1000;
-
 interface UserPickerProps {
   save: SaveUsers;
   close: () => void;
