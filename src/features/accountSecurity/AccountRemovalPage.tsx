@@ -15,7 +15,6 @@ import { useBack, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import styles from './accountSecurity.module.css';
 import { finishSignOut } from './finishSignOut';
 import { Form, useFormWork } from './Form';
 
@@ -45,6 +44,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
     if (choice !== 'remove') return undefined;
     const { token } = app.access;
     await new AccountCalls(app).deleteAccount(password);
+    setPassword('');
     setDeleted(true);
     await finishSignOut(app, token);
     return undefined;
@@ -57,28 +57,30 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   return (
     <PageFrame bar={<TitleBar title={translate('Remove account')} leading={back} />}>
       <ContentCard>
-        {isDeleted ? (
-          <p role="status">{translate('Your account has been deleted.')}</p>
-        ) : (
-          <Form
-            submit={{ label: translate('Remove account'), id: 'account.delete.submit', kind: 'danger' }}
-            isBusy={isBusy}
-            error={error}
-            onSubmit={run}
-          >
-            <p>{translate('This permanently deletes your account. This action cannot be undone.')}</p>
-            <p className={styles.note}>{translate('Enter your current password to delete your account.')}</p>
-            <TextField
-              kind="password"
-              placeholder={translate('password')}
-              value={password}
-              onChange={setPassword}
-              autoComplete="current-password"
-              isDisabled={isBusy}
-              id="account.delete.password"
-            />
-          </Form>
-        )}
+        <Form
+          submit={{
+            label: translate('Remove account'),
+            id: 'account.delete.submit',
+            kind: 'text',
+            isDestructive: true,
+          }}
+          isBusy={isBusy}
+          error={error}
+          onSubmit={run}
+          done={isDeleted ? translate('Your account has been deleted.') : undefined}
+        >
+          <p>{translate('This permanently deletes your account. This action cannot be undone.')}</p>
+          <p>{translate('Enter your current password to delete your account.')}</p>
+          <TextField
+            kind="password"
+            placeholder={translate('password')}
+            value={password}
+            onChange={setPassword}
+            autoComplete="current-password"
+            isDisabled={isBusy || isDeleted}
+            id="account.delete.password"
+          />
+        </Form>
       </ContentCard>
     </PageFrame>
   );

@@ -1,22 +1,25 @@
 import { type ReactNode, useState } from 'react';
 import { failureText } from '../../core/api/errorTexts';
-import { Button } from '../../ui/basics/Button';
+import { Button, type ButtonProps } from '../../ui/basics/Button';
 import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {
-  submit: { label: string; id: string; kind?: 'danger' };
-  isBusy: boolean;
+  submit: Pick<ButtonProps, 'label' | 'id' | 'kind' | 'isDestructive'>;
+  /** Shows a spinner in the button. */
+  isBusy?: boolean;
   error?: string;
-  /** Undefined until the fields can be sent. */
+  /** Undefined while the fields can't be sent. */
   onSubmit?: () => Promise<void>;
+  /** Replaces the button once the form has done its work. */
+  done?: string;
   children: ReactNode;
-  /** Further buttons, below the main one. */
-  otherButtons?: ReactNode;
+  /** What stands below the button. */
+  below?: ReactNode;
 }
 
 /** A form with one button, which ignores presses while busy. */
-export function Form({ submit, isBusy, error, onSubmit, children, otherButtons }: FormProps) {
+export function Form({ submit, isBusy, error, onSubmit, done, children, below }: FormProps) {
   return (
     <form
       className={styles.form}
@@ -28,14 +31,18 @@ export function Form({ submit, isBusy, error, onSubmit, children, otherButtons }
       }}
     >
       {children}
-      {error && (
-        <p className={styles.error} role="alert">
-          {error}
-        </p>
-      )}
-      <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />
-      {otherButtons}
+      {error && <FormError text={error} />}
+      {done ? <p role="status">{done}</p> : <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />}
+      {below}
     </form>
+  );
+}
+
+export function FormError({ text }: { text: string }) {
+  return (
+    <p className={styles.error} role="alert">
+      {text}
+    </p>
   );
 }
 

@@ -10,6 +10,7 @@ import { normaliseLogin } from '../../core/settings/appSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import { TextField } from '../../ui/fields/TextField';
@@ -17,7 +18,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './accountSecurity.module.css';
 import { DoneStep } from './DoneStep';
-import { Form } from './Form';
+import { Form, FormError } from './Form';
 
 /** How the step that asks for the code has ended. "closed": the cloud no longer knows of the change. */
 type Outcome = { kind: 'otherAddress' | 'closed' } | { kind: 'confirmed'; error?: string };
@@ -89,20 +90,21 @@ const AddressForm = observer(function AddressForm(props: {
   return (
     <Form
       submit={{ label: catalogText('app.emailSend'), id: 'account.email.send' }}
-      isBusy={isBusy}
-      error={error}
-      onSubmit={isEmail(email) ? send : undefined}
-      otherButtons={
-        <Button
-          kind="plain"
-          label={catalogText('global.cancel')}
-          isDisabled={isBusy}
-          onPress={canGoBack ? step.back : step.cancel}
-          id="account.email.cancel"
-        />
+      onSubmit={isEmail(email) && !isBusy ? send : undefined}
+      below={
+        <>
+          <Button
+            kind="plain"
+            label={catalogText('global.cancel')}
+            isDisabled={isBusy}
+            onPress={canGoBack ? step.back : step.cancel}
+            id="account.email.cancel"
+          />
+          <RequestState isBusy={isBusy} error={error} />
+        </>
       }
     >
-      <p className={styles.address}>{translate('email.current', currentEmail)}</p>
+      <p className={styles.address}>{currentEmail}</p>
       <TextField
         kind="email"
         placeholder="name@example.com"
@@ -152,10 +154,8 @@ const CodeForm = observer(function CodeForm(props: {
   return (
     <Form
       submit={{ label: catalogText('app.emailConfirm'), id: 'account.email.confirm' }}
-      isBusy={isBusy}
-      error={emailChange.error}
-      onSubmit={codeIn(typedCode) ? confirm : undefined}
-      otherButtons={
+      onSubmit={codeIn(typedCode) && !isBusy ? confirm : undefined}
+      below={
         <>
           <Button
             kind="plain"
@@ -171,6 +171,7 @@ const CodeForm = observer(function CodeForm(props: {
             onPress={enterOtherAddress}
             id="account.email.other"
           />
+          <RequestState isBusy={isBusy} error={emailChange.error} />
         </>
       }
     >
@@ -186,6 +187,19 @@ const CodeForm = observer(function CodeForm(props: {
     </Form>
   );
 });
+
+function RequestState({ isBusy, error }: { isBusy: boolean; error: string }) {
+  return (
+    <>
+      {isBusy && (
+        <span className={styles.progress}>
+          <Spinner label={translate('Loading')} />
+        </span>
+      )}
+      {error && <FormError text={error} />}
+    </>
+  );
+}
 
 const useLateRefusal = (change: EmailChange) =>
   useFailureNotice(
