@@ -91,7 +91,7 @@ export class SessionList {
   }
 
   get canEndOthers(): boolean {
-    return !this.isEnding && this.sessions.length > 1 && this.sessions[0]?.isCurrent === true;
+    return !this.isEnding && this.sessions[0]?.isCurrent === true && !this.sessions.at(-1)!.isCurrent;
   }
 
   open(): void {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
 import type { AccountSession } from '../../core/auth/sessionList';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './sessions.module.css';
 
@@ -39,13 +39,14 @@ export const SessionCard = observer(function SessionCard({ session, isLocked, on
         )}
       </div>
       <Button
-        kind="round"
-        icon="close"
-        label={catalogText('app.sessionEnd')}
+        className={styles.end!}
+        aria-label={catalogText('app.sessionEnd')}
         isDisabled={isLocked}
         onPress={onEnd}
-        id={`sessions.end.${id}`}
-      />
+        data-testid={`sessions.end.${id}`}
+      >
+        <Icon name="qelvo-icon-circle-xmark" size={30} />
+      </Button>
     </div>
   );
 });

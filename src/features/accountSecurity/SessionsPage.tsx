@@ -5,14 +5,13 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
 import { confirm } from '../../ui/frames/confirm';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
-import { Skeleton } from '../../ui/states/Skeleton';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import { finishSignOut } from './finishSignOut';
 import { SessionCard } from './SessionCard';
@@ -96,9 +95,9 @@ const Sessions = observer(function Sessions({ list, onEnd, onEndOthers }: Sessio
           id="sessions.endOthers"
         />
       )}
-      <ProgressLine isBusy={isEnding} />
+      {isEnding && <Spinner label={translate('Loading')} />}
       {ended && (
-        <p role="status" data-testid="sessions.notice">
+        <p className={styles.notice} role="status" data-testid="sessions.notice">
           {catalogText(ended === 'others' ? 'app.sessionsEndedOthers' : 'app.sessionClosed')}
         </p>
       )}
@@ -107,20 +106,20 @@ const Sessions = observer(function Sessions({ list, onEnd, onEndOthers }: Sessio
           {failureText(endFailure)}
         </p>
       )}
-      {list.isLoading && <Skeleton kind="cards" rows={3} />}
+      {list.isLoading && <Spinner label={translate('Loading')} />}
       {loading.state === 'failed' && (
         <div className={styles.failure}>
           <p>{catalogText('app.sessionsFailed')}</p>
-          <p className={styles.note}>{failureText(loading.error)}</p>
+          <p className={styles.notice}>{failureText(loading.error)}</p>
           <RetryButton kind="plain" isDisabled={isEnding} onRetry={() => void list.reload()} id="sessions.retry" />
         </div>
+      )}
+      {loading.state === 'loaded' && sessions.every((session) => session.isCurrent) && (
+        <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
       )}
       {sessions.map((session) => (
         <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => onEnd(session)} />
       ))}
-      {loading.state === 'loaded' && sessions.every((session) => session.isCurrent) && (
-        <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
-      )}
     </>
   );
 });
