@@ -60,10 +60,12 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
           id={id}
         />
       ));
-  return chips.map(({ name, onPress }) => (
+  return chips.map(({ name, icon, onPress }) => (
     <Button
       key={name}
       kind="pill"
+      // Beside the name of a table there is only room for the text.
+      icon={kind === 'monitoring' ? undefined : icon}
       label={moveText(kind, name)}
       isDisabled={isBusy || !onPress}
       onPress={onPress}

@@ -11,7 +11,6 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { EmptyState } from '../../ui/states/EmptyState';
 import styles from './migration.module.css';
 import { settingName } from './settingNames';
 
@@ -36,7 +35,7 @@ export default observer(function MigrationResultsPage({ migration }: { migration
           <HidePanel migration={migration} />
         </div>
       ) : (
-        <EmptyState icon="check" title={translate('Migration messages hidden')} />
+        <p className={styles.hidden}>{translate('Migration messages hidden')}</p>
       )}
     </PageFrame>
   );
@@ -58,6 +57,7 @@ const Report = observer(function Report({ report }: { report: SystemReport }) {
 
 const Setting = observer(function Setting({ setting }: { setting: SettingReport }) {
   const { id, fate, objectId, objectType, name, path } = setting;
+  const explanation = translate(`ze2Cloud.long.${fate}`);
   return (
     <article className={styles.setting}>
       <h3>
@@ -67,7 +67,7 @@ const Setting = observer(function Setting({ setting }: { setting: SettingReport 
       <div className={styles.fate} data-fate={fate}>
         <Icon name={icons[fate]} size={18} />
         <span>{translate(`ze2Cloud.short.${fate}`)}</span>
-        <Hint text={translate(`ze2Cloud.long.${fate}`)} id={`ze2-cloud.hint.${id}`} />
+        <Hint name={explanation} text={explanation} id={`ze2-cloud.hint.${id}`} />
       </div>
     </article>
   );
@@ -92,7 +92,6 @@ function ObjectName({ id, type, name, testId }: ObjectNameProps) {
       data-testid={`ze2-cloud.${testId}`}
     >
       {name}
-      <Icon name="forward" size={16} />
     </Pressable>
   );
 }

@@ -13,12 +13,14 @@ interface HintProps {
   label?: string;
   /** Shown instead of the underlined text. */
   children?: ReactNode;
+  /** What screen readers call the icon. */
+  name?: string;
   id?: string;
 }
 
 /** Opens a short explanation in a popup; only one is open at a time. */
-export const Hint = observer(function Hint({ text, label, children, id }: HintProps) {
-  const name = label ?? translate('Hint');
+export const Hint = observer(function Hint(props: HintProps) {
+  const { text, label, name = label ?? translate('Hint'), children, id } = props;
   return (
     <DialogTrigger>
       <Button className={label ? styles.question! : styles.mark!} aria-label={name} data-testid={id}>
