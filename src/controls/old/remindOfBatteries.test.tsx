@@ -51,8 +51,10 @@ test('a reminder names one type of battery at a time, and a failed request does 
   const { cloud, put, visit, opened } = await start();
   put(4001, 1890, 'Attic');
   put(4002, 1665, 'Leak');
-  cloud.fail('v1/objects/get_discharged_devices', { error: 5000010034 });
-  expect(await visit(0)).toEqual([]);
+  for (const answer of [{ error: 5000010034 }, { body: '{"success":true,"devices":[{"id":4001}]}' }]) {
+    cloud.fail('v1/objects/get_discharged_devices', answer);
+    expect(await visit(0)).toEqual([]);
+  }
   expect(await visit(0)).toEqual(['Attic']);
   await press('battery.later');
   expect(await visit(13)).toEqual([]);

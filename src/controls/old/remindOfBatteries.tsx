@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
 import { Button } from 'react-aria-components/Button';
+import { FormatFailure } from '../../core/api/errors';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
+import { isJsonMap } from '../../core/json/json';
 import { logLine } from '../../core/log/logLine';
 import { isKind } from '../../core/model/old/kinds';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
@@ -40,8 +42,9 @@ export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app'
 
 async function findDischarged(oldCabinet: OldCabinetClient): Promise<ObjectRecord[]> {
   try {
-    const { devices } = await oldCabinet.getDischargedDevices();
-    return devices.map((json) => parseObjectRecord(json));
+    const { batteries, devices } = await oldCabinet.getDischargedDevices();
+    if (!batteries || !Array.isArray(devices)) throw new FormatFailure('Expected batteries and devices');
+    return devices.filter(isJsonMap).map((json) => parseObjectRecord(json));
   } catch (failure) {
     logLine(`Low batteries not found: ${failure}`);
     return [];

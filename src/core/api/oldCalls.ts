@@ -4,12 +4,6 @@ import { setJsonAtPath } from '../json/write';
 import { classifyAnswer, errorCodes, FormatFailure } from './errors';
 import type { LegacyOptions } from './oldCabinet';
 
-export interface DischargedDevices {
-  count: number;
-  batteries: JsonMap;
-  devices: JsonMap[];
-}
-
 export interface ListPage {
   /** The index of the first item, from 0. */
   start?: number;
@@ -106,13 +100,8 @@ export abstract class OldCalls {
   }
 
   /** Devices with a low battery. */
-  async getDischargedDevices(): Promise<DischargedDevices> {
-    const answer = await this.legacyRequest('v1/objects/get_discharged_devices', { version: 1, quiet: true });
-    return {
-      count: readJsonPath(['count'], answer, 'integer') ?? 0,
-      batteries: readJsonPath(['batteries'], answer, 'map') ?? {},
-      devices: mapsOrBlanks(answer.devices),
-    };
+  getDischargedDevices(): Promise<JsonMap> {
+    return this.legacyRequest('v1/objects/get_discharged_devices', { version: 1, quiet: true });
   }
 }
 
