@@ -226,6 +226,20 @@ test('a list follows its changes, and is requested again when one does not fit',
   expect(asked('objects/sse/ids')).toHaveLength(2);
 });
 
+test('a new subscription also repeats failed requests, and refused lists are requested with the systems', async () => {
+  const { cloud, session, asked } = await start();
+  cloud.fail('objects/sse/ids', { status: 403 });
+  session.listAttention([33]);
+  await settle(5_000);
+  expect(asked('objects/sse/ids')).toHaveLength(1);
+  cloud.fail('objects/sse/ids', { body: '{"error":5000}' });
+  await Promise.all([session.watchSystems(), settle()]);
+  expect(asked('objects/sse/ids')).toHaveLength(2);
+  session.listAttention([33, 97]);
+  await settle();
+  expect(asked('objects/sse/ids')).toHaveLength(3);
+});
+
 test('an unreadable list is requested again after a pause, which delays no other request', async () => {
   const { cloud, session, asked } = await start();
   cloud.newCabinet('POST', 'objects/sse/ids', (exchange) => {

@@ -45,6 +45,7 @@ interface Topic {
   readonly params: JsonMap;
   readonly list?: IdList;
   isDue: boolean;
+  isRefused?: boolean;
   request: object | undefined;
 }
 
@@ -124,7 +125,7 @@ export class Channel {
       for (const field of fields) subscription.wantedFields.add(field);
       if (!isServed(subscription, subscription.wantedFields)) this.dueIds.add(id);
     }
-    this.schedule();
+    this.schedule(true);
     return new Promise((resolve, reject) => {
       this.pendingWatches.push({ ids: [...new Set(ids)], fields, resolve, reject });
       this.resolveWatches();
@@ -164,6 +165,11 @@ export class Channel {
     const topic = this.topics.get(name);
     if (topic) topic.isDue = true;
     this.schedule();
+  }
+
+  /** Has the next requests include the refused lists and snapshots. */
+  retryRefused(): void {
+    for (const topic of this.topics.values()) topic.isDue ||= !!topic.isRefused;
   }
 
   close(): void {
@@ -253,12 +259,12 @@ export class Channel {
 
   private subscribe(name: string, topic: Pick<Topic, 'path' | 'params' | 'list'>) {
     this.topics.set(name, { ...topic, isDue: true, request: undefined });
-    this.schedule();
+    this.schedule(true);
   }
 
-  /** Sends all requests of the same tick together; after a failure they wait. */
-  private schedule() {
-    if (this.isScheduled || this.retryTimer) return;
+  /** Sends all requests of the same tick together. After a failure they wait, unless something new is requested. */
+  private schedule(isNew = false) {
+    if (this.isScheduled || (this.retryTimer && !isNew)) return;
     this.isScheduled = true;
     queueMicrotask(() => {
       this.isScheduled = false;
@@ -311,11 +317,11 @@ export class Channel {
   private async requestTopic(topic: Topic) {
     const request = {};
     topic.request = request;
-    topic.isDue = false;
+    topic.isDue = topic.isRefused = false;
     const outcome = await this.send(topic.list ? 'POST' : 'GET', topic.path, topic.params);
     if (!outcome || topic.request !== request) return;
     topic.request = undefined;
-    if ('failure' in outcome && !outcome.isFinal) topic.isDue = true;
+    if ('failure' in outcome) topic[outcome.isFinal ? 'isRefused' : 'isDue'] = true;
     this.schedule();
   }
 

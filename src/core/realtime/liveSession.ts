@@ -74,8 +74,9 @@ export class LiveSession {
     return undefined;
   }
 
-  /** Subscribes to the systems that the filters name, and tries refused ones once more. */
+  /** Subscribes to the systems that the filters name. Whatever was refused is requested once more. */
   watchSystems(): Promise<WatchResult> {
+    this.channel.retryRefused();
     const ids = this.account.systemIds;
     this.channel.unwatch(this.systemIds.filter((id) => !ids.includes(id)));
     this.systemIds = ids;
