@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Entry } from './entry';
 import { Grip } from './Grip';
-import { moveIn, moveOut } from './motion';
+import { animateEntry } from './motion';
 import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 import { EntryContext, PageContext } from './page';
@@ -20,7 +20,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
 
   useLayoutEffect(() => {
     entry.element = frame.current;
-    if (phase === 'entering' || phase === 'leaving') void animateEntry(entry, phase, frame.current!, navigator);
+    if (phase === 'entering' || phase === 'leaving') void move(entry, navigator);
   }, [entry, navigator, phase]);
 
   useLayoutEffect(() => {
@@ -63,16 +63,9 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   );
 });
 
-async function animateEntry(
-  entry: Entry,
-  phase: 'entering' | 'leaving',
-  element: HTMLElement,
-  navigator: AppNavigator,
-): Promise<void> {
-  const { kind } = entry;
-  const below = kind === 'page' ? navigator.pageBelow(entry)?.element : undefined;
-  const move = phase === 'entering' ? moveIn : moveOut;
-  await move(kind, element, below ?? undefined);
+async function move(entry: Entry, navigator: AppNavigator): Promise<void> {
+  const { phase } = entry;
+  await animateEntry(entry, entry.kind === 'page' ? navigator.pageBelow(entry)?.element : undefined);
   if (entry.phase === phase) navigator.settle(entry);
 }
 

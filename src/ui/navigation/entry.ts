@@ -1,6 +1,15 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 
+/** How an entry enters and leaves. */
+export interface Motion {
+  /** Where it comes from, and goes to. */
+  away: Keyframe;
+  /** In milliseconds, to enter and to leave. */
+  durations: readonly [number, number];
+  easings?: readonly [string, string];
+}
+
 export interface EntryOptions {
   /** The page's name on the back button of the next page; for a sheet, its name for screen readers. */
   title?: string;
@@ -12,6 +21,8 @@ export interface EntryOptions {
   handle?: boolean;
   /** Gives a sheet the background of a page, on which its cards stand out. */
   hasCards?: boolean;
+  /** Replaces the usual motion of a sheet or dialog. */
+  motion?: Motion;
   /**
    * Whether a tap outside or Escape closes a sheet or dialog; true by default. A function is asked on each tap outside,
    * and leaves Escape to the view.

@@ -1,55 +1,37 @@
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
-import type { Entry } from './entry';
-
-type AnimatedStyle = { transform?: string; opacity?: string };
+import type { Entry, Motion } from './entry';
 
 const easing = 'cubic-bezier(0.32, 0.72, 0, 1)';
-const atRest: AnimatedStyle = { transform: 'none', opacity: '1' };
-const away: Record<Entry['kind'], AnimatedStyle> = {
-  page: { transform: 'translateX(100%)' },
-  sheet: { transform: 'translateY(100%)' },
-  dialog: { transform: 'scale(1.08)', opacity: '0' },
+const atRest: Keyframe = { transform: 'none', opacity: '1' };
+const motions: Record<Entry['kind'], Motion> = {
+  page: { away: { transform: 'translateX(100%)' }, durations: [320, 280] },
+  sheet: { away: { transform: 'translateY(100%)' }, durations: [320, 280] },
+  dialog: { away: { transform: 'scale(1.08)', opacity: '0' }, durations: [200, 150] },
 };
-const aside: AnimatedStyle = { transform: 'translateX(-28%)' };
+const aside: Keyframe = { transform: 'translateX(-28%)' };
 
-/** The elements to animate: the whole page, or a sheet's or dialog's surface and the shade behind it. */
-function animatedParts(kind: Entry['kind'], element: HTMLElement): { body: Element; shade?: Element } {
-  return kind === 'page' ? { body: element } : { shade: element.firstElementChild!, body: element.lastElementChild! };
-}
-
-async function animate(
-  element: Element | undefined,
-  from: AnimatedStyle | undefined,
-  to: AnimatedStyle,
-  duration: number,
-) {
-  if (!element) return;
-  const current = getComputedStyle(element);
-  const start = from ?? { transform: current.transform, opacity: current.opacity };
-  const animation = element.animate([start, to], {
-    duration,
-    easing,
-    fill: to === atRest ? 'none' : 'forwards',
-  });
-  await animation.finished.catch(() => undefined);
-}
-
-/** Animates an entry in. A page pushes the page below slightly aside. */
-export async function moveIn(kind: Entry['kind'], element: HTMLElement, below?: HTMLElement): Promise<void> {
+/**
+ * Animates an entry in, or out from its current position. A page pushes the page below slightly aside. Of a sheet or
+ * dialog, the surface moves, and the shade behind it fades.
+ */
+export async function animateEntry(
+  { kind, phase, options, element }: Entry,
+  below: HTMLElement | null | undefined,
+): Promise<void> {
   if (prefersReducedMotion()) return;
-  const { body, shade } = animatedParts(kind, element);
-  const duration = kind === 'dialog' ? 200 : 320;
-  below?.animate([atRest, aside], { duration, easing });
-  void animate(shade, { opacity: '0' }, atRest, duration);
-  await animate(body, away[kind], atRest, duration);
-}
-
-/** Animates an entry out, starting from its current position. */
-export async function moveOut(kind: Entry['kind'], element: HTMLElement, below?: HTMLElement): Promise<void> {
-  if (prefersReducedMotion()) return;
-  const { body, shade } = animatedParts(kind, element);
-  const duration = kind === 'dialog' ? 150 : 280;
-  below?.animate([aside, atRest], { duration, easing });
-  void animate(shade, undefined, { opacity: '0' }, duration);
-  await animate(body, undefined, away[kind], duration);
+  const isLeaving = phase === 'leaving';
+  const { away, durations, easings = [easing, easing] } = options.motion ?? motions[kind];
+  const at = Number(isLeaving);
+  const timing = { duration: durations[at], easing: easings[at] };
+  const inOrder = (steps: Keyframe[]) => (isLeaving ? steps : steps.reverse());
+  const move = async (part: Element, outside: Keyframe) => {
+    const { transform, opacity } = isLeaving ? getComputedStyle(part) : atRest;
+    const fill = isLeaving ? 'forwards' : 'none';
+    const animation = part.animate(inOrder([{ transform, opacity }, outside]), { ...timing, fill });
+    await animation.finished.catch(() => undefined);
+  };
+  below?.animate(inOrder([aside, atRest]), timing);
+  if (kind === 'page') return move(element!, away);
+  void move(element!.firstElementChild!, { opacity: '0' });
+  await move(element!.lastElementChild!, away);
 }
