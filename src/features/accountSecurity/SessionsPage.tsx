@@ -6,9 +6,12 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
-import { confirm } from '../../ui/frames/confirm';
+import { ActionList, type ActionItem } from '../../ui/choices/ActionList';
+import { decide } from '../../ui/decide/decide';
+import type { Step } from '../../ui/decide/decision';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { RetryButton } from '../../ui/states/RetryButton';
@@ -30,30 +33,18 @@ export default observer(function SessionsPage() {
   );
 
   const endSession = async (session: AccountSession) => {
-    if (!session.isCurrent) return sessionList.end(session);
-    const title = catalogText('app.sessionEnd');
-    return confirm(navigator, {
-      title,
-      message: translate('Sign in again to continue.'),
-      confirmText: title,
-      id: 'sessions',
-      run: async () => {
-        const { token } = app.access;
-        if (await sessionList.end(session)) await finishSignOut(app, token);
-      },
-      errorText: failureText,
-    });
+    if (!session.isCurrent) return void sessionList.end(session);
+    const label = catalogText('app.sessionEnd');
+    if (!(await confirmEnd(navigator, label, translate('Sign in again to continue.'), { label, kind: 'main' }))) return;
+    const { token } = app.access;
+    if (await sessionList.end(session)) await finishSignOut(app, token);
   };
-  const endOtherSessions = () =>
-    confirm(navigator, {
-      title: catalogText('app.sessionsEndOthersTitle'),
-      message: catalogText('app.sessionsEndOthersDescription'),
-      confirmText: catalogText('app.sessionsEndOthers'),
-      isDestructive: true,
-      id: 'sessions',
-      run: async () => void (await sessionList.end()),
-      errorText: failureText,
-    });
+  const endOtherSessions = async () => {
+    const title = catalogText('app.sessionsEndOthersTitle');
+    const action = { label: catalogText('app.sessionsEndOthers'), kind: 'danger' } as const;
+    if (await confirmEnd(navigator, title, catalogText('app.sessionsEndOthersDescription'), action))
+      await sessionList.end();
+  };
 
   return (
     <PageFrame bar={<TitleBar title={catalogText('app.sessionsTitle')} />}>
@@ -74,6 +65,21 @@ export default observer(function SessionsPage() {
     </PageFrame>
   );
 });
+
+function confirmEnd(
+  navigator: AppNavigator,
+  title: string,
+  subtitle: string,
+  action: Pick<ActionItem, 'label' | 'kind'>,
+): Promise<boolean | undefined> {
+  const items = (step: Step<boolean>): ActionItem[] => [
+    { ...action, onPress: () => step.answer(true), id: 'sessions.confirm' },
+    { label: translate('Cancel'), onPress: step.cancel, id: 'sessions.cancel' },
+  ];
+  return decide(navigator, (ask) =>
+    ask<boolean>({ title, subtitle, content: (step) => <ActionList items={items(step)} /> }),
+  );
+}
 
 interface SessionsProps {
   list: SessionList;
