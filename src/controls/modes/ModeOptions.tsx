@@ -37,29 +37,25 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
   const shownMode = pendingMode ?? bound.value;
   if (options.length === 0) return null;
   return (
-    <ToggleButtonGroup
-      ref={grid}
-      className={styles.grid!}
-      data-locked={!bound.isEnabled || undefined}
-      style={{ '--columns': Math.min(options.length, 3) }}
-      aria-label={label}
-      disallowEmptySelection
-      selectedKeys={shownMode === undefined ? [] : [shownMode]}
-      // Buttons that are disabled while a command is pending would lose the focus.
-      onSelectionChange={(keys) => bound.isBusy || setPendingMode([...keys][0] as number)}
-      isDisabled={!bound.isEnabled}
-    >
-      {options.map((option) => {
-        const { icon, labels } = modeLabel(id, option.value, option.label);
-        const text = fittingText(labels, !!icon);
-        return (
-          <CommandOutline
-            key={option.value}
-            isAround
-            isBusy={bound.isBusy && option.value === shownMode}
-            hasFailed={hasFailed}
-          >
+    <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
+      <ToggleButtonGroup
+        ref={grid}
+        className={styles.grid!}
+        data-locked={!bound.isEnabled || undefined}
+        style={{ '--columns': Math.min(options.length, 3) }}
+        aria-label={label}
+        disallowEmptySelection
+        selectedKeys={shownMode === undefined ? [] : [shownMode]}
+        // Buttons that are disabled while a command is pending would lose the focus.
+        onSelectionChange={(keys) => bound.isBusy || setPendingMode([...keys][0] as number)}
+        isDisabled={!bound.isEnabled}
+      >
+        {options.map((option) => {
+          const { icon, labels } = modeLabel(id, option.value, option.label);
+          const text = fittingText(labels, !!icon);
+          return (
             <ToggleButton
+              key={option.value}
               id={option.value}
               className={styles.tile!}
               aria-label={option.label}
@@ -68,10 +64,10 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
               {icon && <Icon name={icon} size={15} />}
               {text && <span className={styles.label}>{text}</span>}
             </ToggleButton>
-          </CommandOutline>
-        );
-      })}
-    </ToggleButtonGroup>
+          );
+        })}
+      </ToggleButtonGroup>
+    </CommandOutline>
   );
 });
 
