@@ -1,14 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
 import { bindControl } from '../core/catalog/binding/controlBinding';
 import { catalogIfLoaded } from '../core/catalog/catalog';
 import { tileControls, type ToggleControl } from '../core/catalog/controls';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 import { useApp } from '../ui/appContext';
-import { Spinner } from '../ui/basics/Spinner';
-import { Icon } from '../ui/icons/Icon';
-import styles from './PowerSwitch.module.css';
+import { RoundAction } from './RoundAction';
 
 interface PowerSwitchProps {
   object: CloudObject;
@@ -24,7 +21,7 @@ export const powerControl = (object: CloudObject): ToggleControl | undefined =>
     .find((control) => control.kind === 'toggle');
 
 /** Turns an object on or off. While a programme controls the object, a tap only says so. */
-export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id }: PowerSwitchProps) {
+export const PowerSwitch = observer(function PowerSwitch({ object, size, id }: PowerSwitchProps) {
   const { notices } = useApp();
   const control = powerControl(object);
   if (!control) return null;
@@ -38,22 +35,15 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id
     else binding.set(!isOn);
   };
   return (
-    <Button
-      className={styles.switch!}
-      style={{ '--button': `${size}px` }}
-      onPress={toggle}
-      isPending={binding.isBusy}
+    <RoundAction
+      icon={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'}
+      label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
+      isSelected={isOn}
+      isBusy={binding.isBusy}
       isDisabled={!canPress}
-      aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
-      data-selected={isOn || undefined}
-      data-testid={id ?? `object.${object.id}.power`}
-    >
-      <Icon name={isLocked ? 'qci-lock' : 'qelvo-icon-power-off'} size={size * 0.44} />
-      {binding.isBusy && (
-        <span className={styles.progress}>
-          <Spinner size={size * 0.8} />
-        </span>
-      )}
-    </Button>
+      onPress={toggle}
+      size={size}
+      id={id ?? `object.${object.id}.power`}
+    />
   );
 });

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { RoundAction } from '../../../controls/RoundAction';
 import { runCommand } from '../../../controls/runCommand';
 import { objectStatus } from '../../../core/catalog/binding/status';
 import { catalogIfLoaded, type TypeView } from '../../../core/catalog/catalog';
@@ -8,7 +9,6 @@ import { logLine } from '../../../core/log/logLine';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
-import { Button } from '../../../ui/basics/Button';
 
 interface Actions {
   /** The command by which a camera takes a photo. */
@@ -83,10 +83,10 @@ const CommandButton = observer(function CommandButton(props: CommandButtonProps)
   const { object, command, pendingKey, isPossible, icon, label, id } = props;
   const { notices } = useApp();
   return (
-    <Button
-      kind="round"
+    <RoundAction
       icon={icon}
       label={label}
+      isSelected
       isBusy={object.isPathPending(pendingKey)}
       isDisabled={!object.isControllable || !isPossible}
       onPress={() => void runCommand(object, notices, command, pendingKey)}
