@@ -39,7 +39,7 @@ const trackColours: Record<Colouring, [before: string, after: string]> = {
   redGreen: ['#f00', 'var(--success)'],
   greenGrey: ['var(--success)', 'var(--quiet)'],
   green: ['var(--success)', 'var(--success)'],
-  plain: ['var(--accent)', 'var(--quiet)'],
+  plain: ['#569ad4', 'var(--quiet)'],
 };
 
 interface NumberViewProps extends Omit<NumberEditorProps, 'bound'>, Pick<NumberInputProps, 'onDone' | 'hasAutoFocus'> {
