@@ -97,8 +97,10 @@ function valueChanges(
     if (listPaths.includes(parent))
       return { ...change(parent, value), operation: value === null ? 'delete' : 'add', key };
     const path = parent ? `${parent}.${key}` : key;
+    // A control without a command of its own stands for its value in any command.
     const control = controls.find(
-      (known) => 'payloadKey' in known && known.payloadKey === path && known.command === command,
+      (known) =>
+        'payloadKey' in known && known.payloadKey === path && [command, settingsCommand].includes(known.command),
     );
     if (!control || !('path' in control)) return change(path, value);
     const isSwitch = control.kind === 'toggle' && control.onStatuses.length > 0;

@@ -153,7 +153,8 @@ export class SampleMaker {
     const candidates = withReading.length ? withReading : statuses;
     const preferred = (this.widget && preferredStatuses[this.widget.kind]) ?? anyStatuses;
     const preferredStatus = preferred.find((code) => candidates.some((status) => status.code === code));
-    return preferredStatus ?? (candidates.find(({ code }) => !badStatuses.includes(code)) ?? candidates[0])?.code;
+    const goodStatus = withReading[0] ?? statuses.find(({ code }) => !badStatuses.includes(code));
+    return preferredStatus ?? (goodStatus ?? statuses[0])?.code;
   }
 
   get readingStatus(): number | undefined {
