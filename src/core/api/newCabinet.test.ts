@@ -23,7 +23,7 @@ test('a call uses the API version of its server', async () => {
     '/api/v3/users',
   ]);
   await expect(newCabinet.v3Call('devices/12/settings', 'POST')).rejects.toThrow(
-    'Unexpected v3 account request: POST http://my.home.localhost:4180/api/v3/devices/12/settings',
+    'Unexpected v3 account request: POST my.home.localhost/api/v3/devices/12/settings',
   );
   expect(cloud.calls).toHaveLength(3);
 

@@ -79,10 +79,10 @@ export function accountPath(version: AccountVersion, path: string, method: strin
 
 /** Throws for a v3 route on a v4 server. Such a server supports only one: the deletion of an account. */
 export function checkAccountRoute(method: string, url: string): void {
-  const { origin, pathname } = new URL(url);
+  const { origin, hostname, pathname } = new URL(url);
   if (versionOf(origin) === 'v3' || !pathname.startsWith('/api/v3/')) return;
   if (isAccountDeletion(method, pathname.slice('/api/v3/'.length))) return;
-  throw new StateFailure(`Unexpected v3 account request: ${method.toUpperCase()} ${origin}${pathname}`);
+  throw new StateFailure(`Unexpected v3 account request: ${method.toUpperCase()} ${hostname}${pathname}`);
 }
 
 function isAccountDeletion(method: string, route: string): boolean {
