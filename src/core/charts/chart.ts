@@ -260,6 +260,6 @@ export abstract class Chart {
 function isNotable({ state, isKnown, isFrequent }: StateSpan): boolean {
   const catalog = catalogIfLoaded();
   if (!isKnown || isFrequent || state === undefined || !catalog) return false;
-  const problems = catalog.stateGroups.find(({ id }) => id === 'problem');
-  return problems?.codes.includes(state) || catalog.states.get(state)?.name === 'noConnection';
+  const isProblem = catalog.stateGroups.some(({ id, codes }) => id === 'problem' && codes.includes(state));
+  return isProblem || catalog.states.get(state)?.name === 'noConnection';
 }
