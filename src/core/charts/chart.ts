@@ -170,7 +170,7 @@ export abstract class Chart {
     if (series?.kind !== 'line') return { tone: 'muted' };
     const status = this.isColouredByState(line) ? objectStatus(this.object) : undefined;
     if (status?.code !== undefined) return status;
-    const colour = series.colorKey === 'black' && isDark ? '#F2F2F3' : (isDark && series.darkColor) || series.color;
+    const colour = series.colorKey === 'black' && isDark ? '#E5ECF1' : (isDark && series.darkColor) || series.color;
     return { tone: 'muted', colour };
   }
 

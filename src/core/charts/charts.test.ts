@@ -87,7 +87,7 @@ test('the main line has the colour of the state that held at each moment', async
     undefined,
   ] as never);
   expect(history.shadeOverTime(3)).toBeUndefined();
-  expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#F2F2F3']);
+  expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#E5ECF1']);
 });
 
 test('the notable lanes leave out sensors without a problem', async () => {
