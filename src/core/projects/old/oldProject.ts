@@ -155,6 +155,24 @@ export class OldProject {
     }));
   }
 
+  /** Shows or hides the names of the objects on the plan. */
+  showNames(showsNames: boolean): void {
+    this.change(() => ({ showsNames }));
+  }
+
+  /** Makes this the project that the app opens at its start. */
+  async makeMain(): Promise<void> {
+    const { oldCabinet, objects } = this.services;
+    const setMain = (isMain: boolean) => runInAction(() => (this.storedPlan = { ...this.storedPlan!, isMain }));
+    setMain(true);
+    try {
+      await this.saves.run(() => oldCabinet.projects.makeMain(this.id));
+    } catch (failure) {
+      setMain(false);
+      showRefusal(objects.forHolders.notices, failure);
+    }
+  }
+
   /** Shows a plan that the caller has saved. It has only the ids of other projects, so their known names stay. */
   replacePlan(plan: OldPlan): void {
     const names = new Map(this.projects.map((item) => [item.id, item.name]));

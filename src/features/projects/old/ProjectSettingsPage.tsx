@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import MapView from '../../../controls/map/MapView';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import { adapted, bind } from '../../../core/bound';
+import { bind } from '../../../core/bound';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { type OldProjectType, onGrid, onMap, onPicture } from '../../../core/projects/old/oldPlan';
 import type { OldProject } from '../../../core/projects/old/oldProject';
@@ -33,7 +33,10 @@ interface ProjectSettingsPageProps {
   close: (saved?: Pick<NamedRecord, 'id' | 'name'>) => void;
 }
 
-/** Creates or edits a project of the old cabinet. "Back" discards the changes. */
+/**
+ * Creates or edits a project of the old cabinet. The two switches of an existing project take effect at once; "Back"
+ * discards all other changes.
+ */
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
   const { app, hub, navigator } = useServices();
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
@@ -68,7 +71,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
     />
   );
   return (
-    <PageFrame bar={<TitleBar title={project ? plan.name : translate('New project')} action={action} />}>
+    <PageFrame bar={<TitleBar title={storedPlan.name} action={action} />}>
       <div className={styles.page} inert={isBusy}>
         {error && (
           <div className={styles.error}>
@@ -99,23 +102,24 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
             <SwitchRow
               title={translate('Object names')}
               bound={bind(
-                () => draft.plan.showsNames,
-                (showsNames) => draft.change({ showsNames }),
+                () => (project?.plan ?? draft.plan).showsNames,
+                (showsNames) => (project ? project.showNames(showsNames) : draft.change({ showsNames })),
               )}
               id="project.names"
             />
           )}
-          <SwitchRow
-            title={translate('Main project')}
-            bound={adapted(
-              bind(
+          {project?.plan?.isMain ? (
+            <Row title={<span className={styles.isMain}>{translate('Main project')}</span>} id="project.isMain" />
+          ) : (
+            <SwitchRow
+              title={translate('Main project')}
+              bound={bind(
                 () => draft.plan.isMain,
-                (isMain) => draft.change({ isMain }),
-              ),
-              { isEnabled: !storedPlan.isMain, whyNot: translate('project.staysMain') },
-            )}
-            id="project.main"
-          />
+                (isMain) => (project ? void project.makeMain() : draft.change({ isMain })),
+              )}
+              id="project.main"
+            />
+          )}
           {project && (
             <AccessRow
               target={{
@@ -129,6 +133,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
         {losesDevices && <p className={styles.hint}>{translate('project.mapHint')}</p>}
         {plan.type === onPicture && <Picture draft={draft} />}
         {plan.type === onMap && hasMaps && <MapSection draft={draft} />}
+        {plan.type === onGrid && <div className={styles.grid} />}
         {project && (
           <Section look="card">
             <Row
@@ -168,7 +173,7 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
       {pictureSource && <img className={styles.picture} src={pictureSource} alt="" />}
       <Row
         leading="qci-photo-camera"
-        title={translate(pictureSource ? 'project.replaceImage' : 'Set image')}
+        title={translate('Set image')}
         onPress={() => void choosePicture()}
         id="project.image"
       />

@@ -132,7 +132,6 @@ export class OldDraft {
     if (plan.name !== currentPlan.name) await projects.rename(id, plan.name);
     await projects.change(id, writeOldPlan(plan));
     if (plan.type !== currentPlan.type) await projects.changeType(id, plan.type);
-    if (plan.isMain && !currentPlan.isMain) await projects.makeMain(id);
     project.replacePlan(plan);
     return id;
   }

@@ -84,6 +84,19 @@ test('settings take effect once the cloud has accepted all; "Back" leaves the pr
   ]);
 });
 
+test('the switches of an existing project take effect at once, without its unsaved settings', async () => {
+  const { home } = await openProjects();
+  await press('projects.row.7');
+  await shown('project.element.object.3101');
+  await openSettings();
+  await press('project.kind.1');
+  await press('project.names');
+  await press('project.main');
+  await shown('project.isMain');
+  const project_data = { equipments: { 3101: { x: 10 } }, clouse_name: false };
+  await expect.poll(() => home.projects[0]).toMatchObject({ project_type: 3, main_project: 1, project_data });
+});
+
 test('what the user changes while earlier changes are still on their way undoes none of them', async () => {
   const { cloud, home, browser } = await openProjects();
   const equipments = { 3101: { id: 3101, x: 10, y: 20 }, 3102: { id: 3102, x: 30, y: 40 } };
