@@ -35,6 +35,8 @@ interface SystemPickerProps {
 /** The query for controllers that aren't hidden. */
 export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
 
+const systemsPerPage = 80;
+
 /** The cloud can also list other objects. */
 function isSystem(json: JsonMap): boolean {
   const record = parseObjectRecord(json);
@@ -43,7 +45,7 @@ function isSystem(json: JsonMap): boolean {
 
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
-  const list = useHolder(() => new ObjectPages(oldCabinet, 'list', systemsQuery));
+  const list = useHolder(() => new ObjectPages(oldCabinet, 'list', systemsQuery, [], systemsPerPage));
   const choose = async (system: SystemRecord) => {
     const answer = await next(system);
     if (answer !== undefined) close(answer);

@@ -109,6 +109,7 @@ export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
     private readonly kind: string,
     query: JsonMap,
     private readonly pinned: readonly JsonMap[] = [],
+    private readonly pageSize = objectsPerPage,
   ) {
     super(query);
     makeObservable(this, { visible: computed });
@@ -120,7 +121,7 @@ export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
   }
 
   protected async fetch({ count: start }: PageStart): Promise<Page<JsonMap>> {
-    const page = { start, amount: objectsPerPage, filter: this.query };
+    const page = { start, amount: this.pageSize, filter: this.query };
     const items = await this.oldCabinet.legacyListItems(`objects/${this.kind}`, page);
     return { items, hasMore: items.length > 0 };
   }
