@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { ChoiceList } from '../../ui/choices/ChoiceList';
 import { SheetFrame } from '../../ui/frames/SheetFrame';
+import { Icon } from '../../ui/icons/Icon';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import type { Favourites } from './favourites';
@@ -16,30 +16,38 @@ interface ViewSheetProps {
 /** Lets the user choose how the favourites are shown, and start sort mode. */
 export default observer(function ViewSheet({ favourites, close }: ViewSheetProps) {
   const { settings } = useApp();
-  const setLineView = (lineWidgetsMode: boolean) => {
-    void settings.change({ lineWidgetsMode });
-    close();
+  const viewRow = (lineWidgetsMode: boolean, title: string, icon: string) => {
+    const isSelected = settings.current.lineWidgetsMode === lineWidgetsMode;
+    return (
+      <Row
+        leading={
+          <span className={isSelected ? styles.selected : undefined}>
+            <Icon name={icon} size={20} />
+          </span>
+        }
+        title={translate(title)}
+        isSelected={isSelected}
+        onPress={() => {
+          void settings.change({ lineWidgetsMode });
+          close();
+        }}
+        hidesChevron
+        id={`board.lines.${lineWidgetsMode}`}
+      />
+    );
   };
   const startSorting = () => {
     close();
     favourites.startSorting();
   };
   return (
-    <SheetFrame title={translate('Widgets view')} onCancel={close}>
+    <SheetFrame title={translate('Widgets view')}>
       <div className={styles.views}>
         <Section look="card">
-          <ChoiceList
-            label={translate('Widgets view')}
-            options={[
-              { value: true, label: translate('Linear view'), icon: 'assets/icons/mainFormList.svg' },
-              { value: false, label: translate('Grid view'), icon: 'assets/icons/mainFormGrid.svg' },
-            ]}
-            value={settings.current.lineWidgetsMode}
-            onChoose={setLineView}
-            id="board.lines"
-          />
+          {viewRow(true, 'Linear view', 'assets/icons/mainFormList.svg')}
+          {viewRow(false, 'Grid view', 'assets/icons/mainFormGrid.svg')}
         </Section>
-        {favourites.shownPage === 'all' && favourites.items.length > 0 && (
+        {favourites.shownPage === 'all' && (
           <Section look="card">
             <Row
               leading="qci-list-reorder-toggle"

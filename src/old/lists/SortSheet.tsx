@@ -7,12 +7,11 @@ import styles from './oldLists.module.css';
 
 interface SortSheetProps {
   view: ListView;
-  close: () => void;
 }
 
-export default observer(function SortSheet({ view, close }: SortSheetProps) {
+export default observer(function SortSheet({ view }: SortSheetProps) {
   return (
-    <SheetFrame title={translate('lists.sort')} onCancel={close}>
+    <SheetFrame title={translate('lists.sort')}>
       <div className={styles.form}>
         <SortForm groups={[{ options: view.sorting }]} onChange={([group]) => void view.sortBy(group?.options ?? [])} />
       </div>

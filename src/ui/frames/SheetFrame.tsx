@@ -8,7 +8,8 @@ import styles from './SheetFrame.module.css';
 
 interface SheetFrameProps {
   title: string;
-  onCancel: () => void;
+  /** Without it the header has no button: the user closes the sheet by its handle or by a tap beside it. */
+  onCancel?: () => void;
   /** Goes back one step, in a sheet that has several. */
   onBack?: () => void;
   cancelId?: string;
@@ -33,7 +34,7 @@ export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
         {onBack ? (
           <BackButton id="decision.back" onPress={onBack} />
         ) : (
-          <BackButton id={cancelId} label={translate('Cancel')} onPress={onCancel} />
+          onCancel && <BackButton id={cancelId} label={translate('Cancel')} onPress={onCancel} />
         )}
         <h2 className={styles.title} aria-live="polite">
           {title}
