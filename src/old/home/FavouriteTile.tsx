@@ -99,7 +99,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
           onPress={() => sortMode.remove(holder)}
           data-testid={`favourite.${holder.id}.remove`}
         >
-          <Icon name="close" size={16} />
+          <Icon name="close" size={20} />
         </Button>
       )}
       {sticker && (
@@ -150,7 +150,7 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
             record.name
           )}
         </h2>
-        <Icon name={objectIcon(record) ?? ''} size={18} />
+        <Icon name={objectIcon(record) ?? ''} size={15} />
       </header>
       <State record={record} />
       <div
@@ -164,7 +164,7 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
       <footer className={styles.footer}>
         <span>{captionOf(record, isLine)}</span>
         {record instanceof DeviceRecord && powerQuality >= 1 && powerQuality <= 4 && (
-          <Icon name={`assets/icons/pwr${powerQuality - 1}.svg`} size={18} />
+          <Icon name={`assets/icons/pwr${powerQuality - 1}.svg`} size={20} />
         )}
       </footer>
     </>

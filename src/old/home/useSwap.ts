@@ -89,7 +89,7 @@ export function useSwap(
 /** The elements of the dragged tile, of its board and of the board's scroller. */
 type DragElements = Record<'tile' | 'board' | 'scroller', HTMLElement>;
 
-const gap = 12;
+const gap = 15;
 
 /** Drags a copy of the tile; the tile stays on the board, which scrolls at its edges. Returns a way to end it. */
 function dragTile(press: PointerEvent, { tile, board, scroller }: DragElements, sortMode: SortMode): () => void {
