@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
-import { Button as Pressable } from 'react-aria-components/Button';
+import { TabStrip } from '../../controls/old/TabStrip';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { useBack } from '../../ui/navigation/page';
@@ -16,28 +15,9 @@ interface BoardTabsProps {
 /** The tabs of the board's pages, if there are several. */
 export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: BoardTabsProps) {
   const { pages, shownPage } = favourites;
-  const row = useRef<HTMLElement>(null);
-  useEffect(() => {
-    const tab = row.current?.querySelector('[aria-current]');
-    tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, [shownPage]);
   const tabs = pages.filter(({ hasTab }) => hasTab);
   if (!tabs.length) return null;
-  return (
-    <nav ref={row} className={styles.tabs} aria-label={translate('Systems')} data-sideways data-testid="board.tabs">
-      {tabs.map(({ key, title }) => (
-        <Pressable
-          key={key}
-          className={styles.tab!}
-          aria-current={key === shownPage ? 'page' : undefined}
-          onPress={() => onSelect(key)}
-          data-testid={`board.tab.${key}`}
-        >
-          {title}
-        </Pressable>
-      ))}
-    </nav>
-  );
+  return <TabStrip label={translate('Systems')} tabs={tabs} selected={shownPage} onSelect={onSelect} id="board.tab" />;
 });
 
 /** The buttons that end sort mode. */

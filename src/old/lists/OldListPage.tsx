@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
+import { TabStrip } from '../../controls/old/TabStrip';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { controllerTitles } from '../../core/model/old/controllerNames';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { Chips } from '../../ui/choices/Chips';
 import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { Icon } from '../../ui/icons/Icon';
@@ -67,11 +67,11 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           }
         >
           <OfflineNote isShown={list.isLost} />
+          <Systems view={view} />
+          <div className={styles.search}>
+            <SearchField onChange={(text) => view.setSearch(text)} id="lists.search.field" />
+          </div>
         </LargeTitle>
-        <div className={styles.search}>
-          <SearchField onChange={(text) => view.setSearch(text)} id="lists.search.field" />
-        </div>
-        <Systems view={view} />
         {items.length > 0 && (
           <div className={styles.rows}>
             <Section look="card">
@@ -131,16 +131,18 @@ const Systems = observer(function Systems({ view }: PartProps) {
   const titles = { all: translate('All systems'), foreign: translate('Foreign systems') };
   const names = controllerTitles(systems);
   return (
-    <Chips
-      chips={systemChoices.map((choice) => ({
-        id: `lists.system.${choice}`,
-        label:
+    <TabStrip
+      label={translate('Systems')}
+      tabs={systemChoices.map((choice) => ({
+        key: choice,
+        title:
           typeof choice === 'string'
             ? titles[choice]
             : (names[systems.findIndex(({ systemId }) => systemId === choice)] ?? String(choice)),
-        isSelected: choice === system,
-        onPress: () => filters.showSystem(choice),
       }))}
+      selected={system}
+      onSelect={(choice) => filters.showSystem(choice)}
+      id="lists.system"
     />
   );
 });
