@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { TabStrip } from '../../controls/old/TabStrip';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
-import { Segments } from '../../ui/choices/Segments';
+import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
@@ -60,35 +61,45 @@ export default observer(function NotificationsPage() {
       id={`notifications.${id}`}
     />
   );
+  const period = toolButton('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime());
   const settings = toolButton('settings', 'qci-settings', 'Settings', openSettings);
+  const actions = (
+    <>
+      {tab === 'sent' && period}
+      {settings}
+    </>
+  );
   return (
-    <PageFrame bar={<TitleBar title={translate('Notifications_more')} action={settings} />}>
-      <PullToRefresh onRefresh={refresh[tab]}>
-        <div className={styles.tabs}>
-          <Segments
+    <PageFrame
+      bar={
+        <>
+          <TitleBar title={translate('Notifications_more')} action={actions} />
+          <TabStrip<Tab>
             label={translate('Notifications_more')}
-            options={[
-              { value: 'sent', label: translate('All notifications') },
-              { value: 'news', label: translate('News') },
-              { value: 'invitations', label: translate('Invites') },
+            tabs={[
+              { key: 'sent', title: translate('All notifications') },
+              { key: 'news', title: translate('News') },
+              { key: 'invitations', title: translate('Invites') },
             ]}
-            value={tab}
-            onChange={setTab}
+            selected={tab}
+            onSelect={setTab}
             id="notifications.tab"
           />
-        </div>
-        {tab === 'sent' && (
           <div className={styles.tools}>
-            {toolButton(
-              'filters',
-              'qci-sliders',
-              'Filters',
-              () => void navigator.sheet(FilterSheet, { filters: lists }),
-              lists.isFiltered,
-            )}
-            {toolButton('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime())}
+            <SearchField onChange={(text) => lists.setSearch(text)} id="notifications.search" />
+            {tab === 'sent' &&
+              toolButton(
+                'filters',
+                'qci-sliders',
+                'Filters',
+                () => void navigator.sheet(FilterSheet, { filters: lists }),
+                lists.isFiltered,
+              )}
           </div>
-        )}
+        </>
+      }
+    >
+      <PullToRefresh onRefresh={refresh[tab]}>
         <TabView lists={lists} />
       </PullToRefresh>
     </PageFrame>

@@ -1,7 +1,8 @@
-import { computed, makeObservable, observableRef, reaction, runInAction } from 'mobx';
+import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
 import type { JsonMap } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
 import { FilterPanel } from '../../core/lists/old/filterPanel';
 import { isSystemFilter, notificationFilters } from '../../core/lists/old/objectFilters';
 import { SystemsPager } from '../../core/lists/old/oldLists';
@@ -22,6 +23,7 @@ function periodOf(time: HistoryTime): { from: Date; to: Date } {
 /** The lists of the notifications page, with their period and filters. */
 export class NotificationLists implements Filters {
   time = lastDay;
+  search = '';
   readonly history: SentHistory;
   readonly news: NewsList;
   readonly invitations: InvitationList;
@@ -34,14 +36,26 @@ export class NotificationLists implements Filters {
     this.news = new NewsList(oldCabinet);
     this.invitations = new InvitationList(oldCabinet);
     this.systems = new SystemsPager(oldCabinet);
-    makeObservable(this, { time: observableRef, sent: computed });
+    makeObservable(this, { time: observableRef, search: observable, setSearch: action, sent: computed });
   }
 
-  /** The notifications that pass the filters, each with the object that it is about. */
+  setSearch(text: string): void {
+    this.search = text.trim().toLowerCase();
+  }
+
+  /** Whether one of a row's texts contains the searched one. */
+  finds(...texts: (string | undefined)[]): boolean {
+    return texts.some((text) => text?.toLowerCase().includes(this.search)) || !this.search;
+  }
+
+  /** The notifications that pass the search and the filters, each with the object that it is about. */
   get sent(): readonly { notification: JsonMap; object: ObjectRecord }[] {
     return this.history.items
       .map((notification) => ({ notification, object: notifiedObject(notification, this.systems.items) }))
-      .filter(({ object }) => this.filterPanel.accepts(object));
+      .filter(({ notification, object }) => {
+        const text = readJsonPath(['text'], notification, 'text');
+        return this.finds(text, object.name, object.systemName) && this.filterPanel.accepts(object);
+      });
   }
 
   open(): void {

@@ -6,7 +6,7 @@ import type { JsonMap } from '../../core/json/json';
 import { notificationType } from '../../core/model/old/kinds';
 import { SystemRecord } from '../../core/model/old/records/systems';
 import { mockIntersections } from '../../ui/lists/mockIntersections';
-import { press, step, texts } from '../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';
 import { NotificationLists } from './notificationLists';
 import NotificationsPage from './NotificationsPage';
@@ -30,6 +30,9 @@ test('an invitation disappears once it is answered, and stays if the cloud refus
   await step(() => void navigator.push(NotificationsPage, {}));
   await press('notifications.tab.news');
   await expect.poll(() => texts('[data-testid="invitation.704.accept"]')).toHaveLength(1);
+  await type(document.querySelector('[data-testid="notifications.search"]')!, 'nobody');
+  expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
+  await type(document.querySelector('[data-testid="notifications.search"]')!, '');
   await press('notifications.tab.invitations');
   cloud.fail('user/confirm_add_friendly_user', { error: 5000010034 });
   await press('invitation.704.accept');

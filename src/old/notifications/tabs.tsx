@@ -26,6 +26,8 @@ interface TabProps {
   lists: NotificationLists;
 }
 
+const emptyText = ({ search }: NotificationLists, text: string) => translate(search ? 'Nothing found' : text);
+
 /** The user's notifications, newest first. */
 export const SentTab = observer(function SentTab({ lists }: TabProps) {
   const rows = lists.sent.map(({ notification, object }, at) => (
@@ -37,7 +39,7 @@ export const SentTab = observer(function SentTab({ lists }: TabProps) {
       text={object.systemName}
     />
   ));
-  return <ListBody list={lists.history} rows={rows} emptyText={translate('Нет данных за указанный период')} />;
+  return <ListBody list={lists.history} rows={rows} emptyText={emptyText(lists, 'Нет данных за указанный период')} />;
 });
 
 const invitationType = 3;
@@ -47,7 +49,11 @@ const newsTypeOf = (item: JsonMap) => readJsonPath(['type_news'], item, 'integer
 
 export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
   const { news, invitations } = lists;
-  const shownNews = news.items.filter((item) => shownTypes.includes(newsTypeOf(item)));
+  const shownNews = news.items.filter(
+    (item) =>
+      shownTypes.includes(newsTypeOf(item)) &&
+      lists.finds(textIn(item, 'theme'), textIn(item, 'description'), textIn(item, 'data')),
+  );
   const rows = shownNews.map((item, at) => {
     const isInvitation = newsTypeOf(item) === invitationType;
     const email = textIn(item, 'data');
@@ -63,12 +69,14 @@ export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
       </NewsEntry>
     );
   });
-  return <ListBody list={news} rows={rows} emptyText={translate('notifications.noNews')} />;
+  return <ListBody list={news} rows={rows} emptyText={emptyText(lists, 'notifications.noNews')} />;
 });
 
 /** Invitations from other users. */
-export const InvitationsTab = observer(function InvitationsTab({ lists: { invitations } }: TabProps) {
-  const rows = invitations.items.map((item, at) => {
+export const InvitationsTab = observer(function InvitationsTab({ lists }: TabProps) {
+  const { invitations } = lists;
+  const found = invitations.items.filter((item) => lists.finds(textIn(item, 'theme'), inviterOf(item).email));
+  const rows = found.map((item, at) => {
     const { id, email } = inviterOf(item);
     const text = [invitedBy(email), textIn(item, 'data', 'message')].filter(Boolean).join('\n');
     return (
@@ -83,7 +91,7 @@ export const InvitationsTab = observer(function InvitationsTab({ lists: { invita
       </NewsEntry>
     );
   });
-  return <ListBody list={invitations} rows={rows} emptyText={translate('notifications.noInvitations')} />;
+  return <ListBody list={invitations} rows={rows} emptyText={emptyText(lists, 'notifications.noInvitations')} />;
 });
 
 const invitedBy = (email: string) => `${email} ${translate('invited you to become his friend')}`;
