@@ -56,7 +56,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
   const controller = computed(() => layout.controllerNameOf(object)).get();
-  const subtitle = [details, controller].filter(Boolean).join(' · ');
+  const subtitle = [details, controller].filter(Boolean).join(separator);
   // Leaves out the check box, so that lines keep their height during a selection, and the controller's name, which can
   // wrap.
   const restWidth = 42 + besideWidth + (trailing ? 44 : 0);
@@ -149,6 +149,9 @@ export const UnrenderedLines = observer(function UnrenderedLines({ objects, besi
   return null;
 });
 
+/** Between the facts of a line. */
+const separator = '  ·  ';
+
 type Line = ReturnType<typeof lineOf>;
 
 function lineOf(object: CloudObject) {
@@ -167,14 +170,14 @@ function widthOf({ name = '', details = '', state: { text, unit } }: Line): numb
   const namesWidth = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
   const stateWidth =
     unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
-  return 24 + namesWidth + 16 + stateWidth;
+  return 24 + namesWidth + 10 + stateWidth;
 }
 
 /** The type of a programme, or where a device is connected. */
 function detailsOf(object: CloudObject): string | undefined {
   if (typeCode(object.type).kind === programmeKind) return typeTitle(object);
   const serial = serialNumber(object);
-  return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
+  return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(separator);
 }
 
 /** The reading, coloured only when something is wrong, or the state in words. */
