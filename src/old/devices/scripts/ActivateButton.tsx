@@ -17,7 +17,7 @@ export const ActivateButton = observer(function ActivateButton({ scripts, id }: 
       onPress={() => (lock ? lock.explain?.() : scripts.activate(id))}
       data-testid={`script.${id}.activate`}
     >
-      <Icon name="qelvo-icon-power-off" size={20} />
+      <Icon name="qelvo-icon-power-off" size={32} />
     </Button>
   );
 });
