@@ -137,7 +137,7 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
   return (
     <Button
       kind="round"
-      icon={browser.openProject ? 'qci-flat-list' : 'plus'}
+      icon={browser.openProject ? 'assets/icons/project.svg' : 'plus'}
       label={translate(browser.openProject ? 'All projects' : 'New project')}
       onPress={() => void press()}
       id="projects.add"
@@ -150,7 +150,7 @@ const Systems = observer(function Systems({ favourites }: { favourites: Favourit
   const services = useServices();
   const { count, offline } = favourites.systemsPager.summary;
   const open = async () => {
-    const record = await services.navigator.sheet(TreePanel, {});
+    const record = await services.navigator.sheet(TreePanel, { hasSearch: count !== 1 });
     if (record) await visitRecord(services, record);
   };
   return (

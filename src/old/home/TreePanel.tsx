@@ -122,11 +122,12 @@ class ObjectPanel {
 }
 
 interface TreePanelProps {
+  hasSearch: boolean;
   /** Called with the object that the user wants to open. */
   close: (record?: ObjectRecord) => void;
 }
 
-export default observer(function TreePanel({ close }: TreePanelProps) {
+export default observer(function TreePanel({ hasSearch, close }: TreePanelProps) {
   const app = useApp();
   const hub = useHub();
   const panel = useHolder(() => new ObjectPanel(app, hub));
@@ -134,9 +135,11 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
   const { systems, failure, isLoaded } = panel;
   return (
     <div className={styles.panel}>
-      <div className={styles.search}>
-        <SearchField onChange={(text) => panel.setSearch(text)} id="panel.search" />
-      </div>
+      {hasSearch && (
+        <div className={styles.search}>
+          <SearchField onChange={(text) => panel.setSearch(text)} id="panel.search" />
+        </div>
+      )}
       <div className={styles.scroller}>
         <PullToRefresh onRefresh={refresh}>
           {systems.map((system) => (

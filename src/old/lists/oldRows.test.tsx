@@ -55,7 +55,7 @@ test('a hidden controller is in the panel of all controllers, where it can be op
   const { home, show } = makeStage();
   home.set(3013, 'is_hidden', true);
   const close = vi.fn<Parameters<typeof TreePanel>[0]['close']>();
-  await show(<TreePanel close={close} />);
+  await show(<TreePanel hasSearch close={close} />);
   await expect.poll(() => document.querySelector('[data-testid="object.3013"]')).not.toBeNull();
   await press('object.3013');
   expect(close.mock.calls.map(([record]) => record?.name)).toEqual(['Workshop']);
