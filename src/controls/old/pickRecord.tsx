@@ -98,8 +98,17 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
       ))}
     </Section>
   );
+  const saveButton = isMultiple && (
+    <Button
+      kind="text"
+      label={translate('Save')}
+      isBusy={isSaving}
+      onPress={() => void submit([...markedRecords.values()])}
+      id="picker.save"
+    />
+  );
   return (
-    <PageFrame bar={<TitleBar title={title ?? translate('Select device')} />}>
+    <PageFrame bar={<TitleBar title={title ?? translate('Select device')} action={saveButton} />}>
       <PickList
         list={list}
         items={list.visible}
@@ -107,21 +116,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
         textOf={(json) => parseObjectRecord(json).name}
         emptyText={emptyText ?? translate('No suitable object')}
         header={topRecords.length > 0 && rows(topRecords)}
-        footer={
-          (isMultiple || clearLabel) && (
-            <>
-              {clearLabel && <Button kind="plain" label={clearLabel} onPress={() => close([])} id="picker.clear" />}
-              {isMultiple && (
-                <Button
-                  label={translate('Save')}
-                  isBusy={isSaving}
-                  onPress={() => void submit([...markedRecords.values()])}
-                  id="picker.save"
-                />
-              )}
-            </>
-          )
-        }
+        footer={clearLabel && <Button kind="plain" label={clearLabel} onPress={() => close([])} id="picker.clear" />}
       >
         {(found) => rows(found.map((json) => parseObjectRecord(json)))}
       </PickList>
