@@ -29,12 +29,11 @@ import WifiPage from './WifiPage';
 /** A controller's connection to the cloud, with help if there is none. */
 export const ConnectionPanel = observer(function ConnectionPanel({ holder }: HolderProps) {
   const system = systemOf(holder);
-  const isOnline = !!system.connectionStatus;
   return (
     <>
       <ConnectionHead holder={holder} />
       {hasNeverConnected(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
-      {isKind(system, 'system14720') && !isOnline && (
+      {isKind(system, 'system14720') && system.connectionStatus !== 1 && (
         <WifiAssistant system={system} text={translate('wifi_connection_use_master')} />
       )}
     </>
@@ -70,7 +69,7 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
   return (
     <>
       <div className={styles.firstConnection}>
-        <Icon name="qelvo-icon-cloud-slash" size={96} />
+        <Icon name="qelvo-icon-cloud-slash" size={130} />
         <p>{translate('no_system_connection')}</p>
       </div>
       <Section look="card">
@@ -114,7 +113,19 @@ const Links = observer(function Links({ holder }: HolderProps) {
       />,
     );
   if (hasEthernet(holder))
-    rows.push(<Row key="cable" title="Ethernet" leading={<Icon name="assets/icons/ethernet.svg" />} id="link.cable" />);
+    rows.push(
+      <Row
+        key="cable"
+        title="Ethernet"
+        leading={
+          <span className={styles.reported}>
+            <StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />
+          </span>
+        }
+        trailing={<Icon name="assets/icons/ethernet.svg" />}
+        id="link.cable"
+      />,
+    );
   // The link that the controller tries first stands on top.
   if (system.triesGsmFirst) rows.reverse();
 
