@@ -18,13 +18,7 @@ export default observer(function FilterSheet({ filters, close }: FilterSheetProp
       title={translate('lists.filters')}
       onCancel={close}
       footer={
-        <Button
-          kind="plain"
-          label={translate('Reset')}
-          isDisabled={!filters.isFiltered}
-          onPress={() => filters.reset()}
-          id="lists.filters.reset"
-        />
+        <Button kind="plain" label={translate('Reset')} onPress={() => filters.reset()} id="lists.filters.reset" />
       }
     >
       <div className={styles.form}>

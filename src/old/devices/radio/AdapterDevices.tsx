@@ -51,7 +51,6 @@ export const AdapterDevices = observer(function AdapterDevices({ holder }: Holde
           <RadioRow record={device} isLora onPress={() => void showRecord(services.navigator, device)} />
         </SwipeRow>
       ))}
-      {!devices.length && <Row title={translate('Устройств нет')} />}
       {add}
     </Section>
   );

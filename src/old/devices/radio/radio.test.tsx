@@ -34,7 +34,7 @@ test('an adapter lists the devices in its range until they are removed', async (
   home.set(adapter, 'lk.devices', []);
   await press('record.remove.confirm');
 
-  await expect.poll(() => texts('section').join()).toContain('No devices');
+  await expect.poll(() => texts(`[data-testid="radio.${valve}"]`)).toEqual([]);
 });
 
 test('the radio network is switched in the window and on the tile', async () => {
