@@ -74,6 +74,7 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
         <div className={styles.form}>
           <TextField
             label={translate('Workspace')}
+            placeholder={translate('Workspace')}
             value={text}
             onChange={(value) => {
               setText(value);
