@@ -172,9 +172,9 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
     <Section look="card">
       {pictureSource && <img className={styles.picture} src={pictureSource} alt="" />}
       <Row
-        leading="qci-photo-camera"
-        title={translate('Set image')}
+        title={<span className={styles.link}>{translate('Set image')}</span>}
         onPress={() => void choosePicture()}
+        hidesChevron
         id="project.image"
       />
     </Section>
