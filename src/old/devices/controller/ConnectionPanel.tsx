@@ -73,7 +73,12 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
         <p>{translate('no_system_connection')}</p>
       </div>
       <Section look="card">
-        <Row title={title} onPress={() => void explain(navigator, { title, points })} id="controller.manual" />
+        <Row
+          title={<span className={styles.link}>{title}</span>}
+          onPress={() => void explain(navigator, { title, points })}
+          hidesChevron
+          id="controller.manual"
+        />
       </Section>
       <WifiAssistant system={systemOf(holder)} text={translate('no_system_connection_use_master')} />
     </>
@@ -167,7 +172,11 @@ const BalanceSection = observer(function BalanceSection({ holder, balance }: Hol
       {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}
       <Row
         title={translate('Update balance')}
-        leading="assets/icons/update.svg"
+        leading={
+          <span className={styles.link}>
+            <Icon name="assets/icons/update.svg" size={17} />
+          </span>
+        }
         hidesChevron
         needsConnection
         onPress={() => sendOrder(holder, notices, 'balance')}
