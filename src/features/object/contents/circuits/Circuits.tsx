@@ -17,8 +17,8 @@ import { Icon } from '../../../../ui/icons/Icon';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
-import { EmptyState } from '../../../../ui/states/EmptyState';
 import { Skeleton } from '../../../../ui/states/Skeleton';
+import { textWidth } from '../../../../ui/theme/textWidth';
 import { areChildrenLoading } from '../devices/connectedDevices';
 import { AddCircuitButton } from './AddCircuitButton';
 import styles from './Circuits.module.css';
@@ -30,16 +30,14 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
   const cascade = idsAt('cascade', 'order');
   if (!circuits.length && areChildrenLoading(object)) return <Skeleton kind="list" />;
   return (
-    <div className={styles.circuits}>
-      {circuits.length > 0 ? (
-        <Section look="card">
-          {circuits.map((circuit) => (
-            <Circuit key={circuit.id} circuit={circuit} isInCascade={cascade.includes(circuit.id)} />
-          ))}
-        </Section>
-      ) : (
-        <EmptyState icon="qci-program-heating-multi" title={translate('Circuits are not added')} />
-      )}
+    <div className={styles.circuits} style={{ '--widest': Math.max(0, ...circuits.map(titleWidth)) }}>
+      <h2 className={styles.heading}>{translate('Circuits')}</h2>
+      <Section look="card">
+        {circuits.map((circuit) => (
+          <Circuit key={circuit.id} circuit={circuit} isInCascade={cascade.includes(circuit.id)} />
+        ))}
+        {!circuits.length && <p className={styles.empty}>{translate('Circuits are not added')}</p>}
+      </Section>
       {cascade.length > 0 && <p className={styles.legend}>{translate('Circuit in cascade')}</p>}
       {!isOldGeneration(object.type, currentCatalog().types.get(object.type)) && (
         <div className={styles.add}>
@@ -52,45 +50,49 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
 
 const noValue = '- -';
 
-/** The catalog's placeholder for a missing reading. */
-function missingText({ type }: CloudObject, path: string): string {
+/** The width of a circuit's name with its state beside it, at the usual text size. */
+function titleWidth(circuit: CloudObject): number {
+  const state = objectStatusText(circuit);
+  return state ? 17 * textWidth(circuit.name, 400, 'Dezoru') + 8 + 12 * textWidth(state, 700) : 0;
+}
+
+/** A temperature with the catalog's unit, or the catalog's placeholder for a missing one. */
+function temperatureText(circuit: CloudObject, path: string): string {
   const metric = currentCatalog()
-    .view(type, pageMetrics)
-    .find(({ paths }) => paths[0] === path);
-  return (metric && 'missing' in metric && metric.missing) || noValue;
+    .view(circuit.type, pageMetrics)
+    .find((known) => known.paths[0] === path || ('targetPath' in known && known.targetPath === path));
+  const value = numberAt(circuit, path);
+  if (value !== undefined)
+    return readableNumber(value.toFixed(1)) + ((metric && 'unit' in metric && metric.unit) || '');
+  return (metric?.paths[0] === path && 'missing' in metric && metric.missing) || noValue;
 }
 
 const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: CloudObject; isInCascade: boolean }) {
   const { theme } = useApp();
   const navigator = useNavigator();
-  const temperature = (path: string) => {
-    const value = numberAt(circuit, path);
-    return value === undefined ? missingText(circuit, path) : `${readableNumber(value.toFixed(1))}°C`;
-  };
-  const facts = [
-    [translate('Circuit mode'), modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? noValue],
-    [translate('Circuit target'), temperature('dashboard.setpoint.value')],
-    [translate('Circuit actual'), temperature('dashboard.actual')],
-  ];
+  const mode = modeName(circuit, numberAt(circuit, 'dashboard.mode.current')) ?? noValue;
   return (
     <div className={styles.circuit} data-cascade={isInCascade || undefined}>
       <Row
-        leading={<Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-cube'} size={32} />}
-        title={circuit.name}
-        below={
-          <>
-            <p className={styles.state} style={{ color: statusColour(objectStatus(circuit), 'page', theme.isDark) }}>
+        leading={
+          <span className={styles.icon}>
+            <Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-cube'} size={32} />
+          </span>
+        }
+        title={
+          <span className={styles.title}>
+            <span className={styles.name}>{circuit.name}</span>
+            <span className={styles.state} style={{ color: statusColour(objectStatus(circuit), 'page', theme.isDark) }}>
               {objectStatusText(circuit)}
-            </p>
-            <dl className={styles.facts}>
-              {facts.map(([name, value]) => (
-                <div key={name}>
-                  <dt>{name}</dt>
-                  <dd>{value}</dd>
-                </div>
-              ))}
-            </dl>
-          </>
+            </span>
+          </span>
+        }
+        below={
+          <div className={styles.facts}>
+            <Fact name={translate('Circuit mode')} value={mode} />
+            <Fact name={translate('Circuit target')} value={temperatureText(circuit, 'dashboard.setpoint.value')} />
+            <Fact name={translate('Circuit actual')} value={temperatureText(circuit, 'dashboard.actual')} />
+          </div>
         }
         hidesChevron
         onPress={() => void showObject(navigator, circuit)}
@@ -99,3 +101,11 @@ const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: C
     </div>
   );
 });
+
+function Fact({ name, value }: { name: string; value: string }) {
+  return (
+    <p>
+      {name} <b>{value}</b>
+    </p>
+  );
+}
