@@ -14,28 +14,32 @@ import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import styles from './Links.module.css';
 
-/** The programmes that control an object, and its radio adapter. */
-export const Links = observer(function Links({ object }: { object: CloudObject }) {
-  const links = object.valueAt('links');
-  const programs = isJsonMap(links) ? entriesInOrder(links).map(([key]) => key) : [];
+/** The LoRa adapter of a wireless device, with the signal strength. */
+export const RadioLink = observer(function RadioLink({ object }: { object: CloudObject }) {
   const radio = loraLink(object);
+  if (!radio) return null;
   return (
-    <>
-      {programs.length > 0 && (
-        <Line title={translate('Programm')}>
-          {programs.map((key) => (
-            <ProgramLink key={key} object={object} link={key} />
-          ))}
-        </Line>
-      )}
-      {radio && (
-        <Line title={catalogText('devices.categories.loraAdapter')}>
-          <Link target={radio.adapter} id={`object.lora-adapter.${object.id}`}>
-            {loraLinkText(radio)}
-          </Link>
-        </Line>
-      )}
-    </>
+    <p className={styles.radio}>
+      <Link target={radio.adapter} id={`object.lora-adapter.${object.id}`}>
+        {loraLinkText(radio)}
+      </Link>
+      <small>{catalogText('devices.categories.loraAdapter')}</small>
+    </p>
+  );
+});
+
+/** The programmes that control an object. */
+export const ProgramLinks = observer(function ProgramLinks({ object }: { object: CloudObject }) {
+  const links = object.valueAt('links');
+  const keys = isJsonMap(links) ? entriesInOrder(links).map(([key]) => key) : [];
+  if (!keys.length) return null;
+  return (
+    <p className={styles.line}>
+      {translate('Programm')}:
+      {keys.map((key) => (
+        <ProgramLink key={key} object={object} link={key} />
+      ))}
+    </p>
   );
 });
 
@@ -52,14 +56,6 @@ const ProgramLink = observer(function ProgramLink({ object, link }: { object: Cl
     </Link>
   );
 });
-
-function Line({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <p className={styles.line}>
-      {title}: {children}
-    </p>
-  );
-}
 
 interface LinkProps {
   target?: Parameters<typeof showObject>[1];

@@ -5,7 +5,7 @@ import { isControllerOffline } from '../../../controls/isControllerOffline';
 import { drawings } from '../../../controls/modes/ModeIcon';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
-import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
+import { objectStatus, objectStatusText } from '../../../core/catalog/binding/status';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { infoItems } from '../../../core/catalog/info';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -19,7 +19,7 @@ import { timeText } from '../../../ui/dates/timeText';
 import { wordWidth } from '../../../ui/theme/textWidth';
 import { useNow } from '../../../ui/useNow';
 import { ErrorCard } from './ErrorCard';
-import { Links } from './Links';
+import { ProgramLinks, RadioLink } from './Links';
 import { ObjectActions } from './ObjectActions';
 import { Readings } from './Readings';
 import { StateFlags } from './StateFlags';
@@ -29,7 +29,7 @@ import styles from './StatusCard.module.css';
 export const StatusCard = observer(function StatusCard({ object }: { object: CloudObject }) {
   const { theme } = useApp();
   const status = objectStatus(object);
-  const { text, unit } = objectStatusParts(object);
+  const text = objectStatusText(object);
   const isOffline = isControllerOffline(object) || status.name === 'noConnection';
   // A newer catalog may name modes that this version of the app can't draw.
   const isDrawn = ({ kind, icon }: Indicator) => kind !== 'mode' || Object.hasOwn(drawings, icon);
@@ -42,11 +42,9 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
             <p
               className={styles.state}
               style={{ '--em': wordWidth(text, 700), color: statusColour(status, 'page', theme.isDark) }}
-              data-reading={unit !== undefined || undefined}
               data-testid="object.status"
             >
               {text}
-              {unit && <small>{unit}</small>}
             </p>
           </div>
           <ObjectActions object={object} />
@@ -54,8 +52,9 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
         </div>
         <LastSession object={object} />
         <IndicatorChips indicators={indicators} />
+        <RadioLink object={object} />
         <StateFlags object={object} />
-        <Links object={object} />
+        <ProgramLinks object={object} />
       </div>
       <Readings object={object} />
       <ErrorCard object={object} />
