@@ -6,7 +6,6 @@ import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
 import { useTaskRunner } from '../useTaskRunner';
 import styles from './confirm.module.css';
-import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
 
 export interface Confirmation {
@@ -38,9 +37,9 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   return (
     <>
       <TitleBar title={translate('Confirmations')} leading={backButton} />
-      {caption && <p className={styles.caption}>{caption}</p>}
-      <ContentCard>
-        <div className={styles.question}>
+      <div className={styles.page}>
+        {caption?.trim() && <p className={styles.caption}>{caption}</p>}
+        <div className={styles.card}>
           <h2 className={styles.title}>{title}</h2>
           {message?.trim() && <p className={styles.message}>{message}</p>}
           {error && (
@@ -59,7 +58,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
             />
           </div>
         </div>
-      </ContentCard>
+      </div>
     </>
   );
 });
