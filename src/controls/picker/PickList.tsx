@@ -2,10 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
+import { Spinner } from '../../ui/basics/Spinner';
 import { SearchField } from '../../ui/fields/SearchField';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { EmptyState } from '../../ui/states/EmptyState';
-import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './picker.module.css';
 
 /** The common interface of both cabinets' lists. */
@@ -61,11 +61,17 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
   const status = () => {
     if (list.failure)
       return <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />;
-    if (isBusy) return <Skeleton kind="list" />;
+    if (isBusy)
+      return (
+        <p className={styles.loading} role="status">
+          <Spinner label={translate('Loading')} />
+        </p>
+      );
     if (foundItems.length || list.hasMore || !list.isLoaded) return null;
     if (isEmptyTextPlain) return <p className={styles.empty}>{emptyText}</p>;
     if (searchText) return <EmptyState icon="search" title={translate('Nothing found')} />;
-    return <EmptyState icon="search" title={emptyText} hint={emptyHint} />;
+    if (emptyHint) return <EmptyState icon="search" title={emptyText} hint={emptyHint} />;
+    return <p className={styles.empty}>{emptyText}</p>;
   };
   return (
     <div className={styles.picker}>
