@@ -120,12 +120,13 @@ test('the cloud’s plan is shown after a failed save, even if a load began duri
   await expect.poll(() => project.objects[1]).toMatchObject({ id: 3101, x: 90 });
 });
 
-test('a deleted project closes; a refused deletion leaves it', async () => {
+test('a deleted project closes and leaves the list at once; a refused deletion leaves it', async () => {
   const { cloud, browser } = await openProject();
+  await browser.list.refresh();
   cloud.fail('projects/delete_project', { error: 5000010034 });
   await expect(browser.delete(floor)).rejects.toThrow('success != true');
   expect(browser.openProject?.id).toBe(floor);
   await browser.delete(floor);
   expect(browser.openProject).toBeUndefined();
-  await expect.poll(() => browser.list.items.map(({ id }) => id)).toEqual([desk]);
+  expect(browser.list.items.map(({ id }) => id)).toEqual([desk]);
 });

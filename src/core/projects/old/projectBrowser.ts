@@ -42,9 +42,16 @@ export class ProjectBrowser {
     }
   }
 
+  /** Lists a project that the user has just created. */
+  add(project: NamedRecord): void {
+    const { list } = this;
+    runInAction(() => (list.items = [...list.items.filter(({ id }) => id !== project.id), project]));
+  }
+
   /** Rejects if the cloud refuses. */
   async delete(id: number): Promise<void> {
     await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
+    runInAction(() => (this.list.items = this.list.items.filter((project) => project.id !== id)));
     if (this.openProject?.id === id) this.show();
   }
 

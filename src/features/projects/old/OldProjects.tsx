@@ -6,14 +6,16 @@ import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useRefresh } from '../../../ui/lists/useRefresh';
+import { lazy } from '../../../ui/navigation/lazy';
 import { useDoubleTapGuard, useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
-import { addProject } from './addProject';
 import { OldBoard } from './OldBoard';
 import { removeProject } from './removeProject';
+
+const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 
 interface OldProjectsProps {
   browser: ProjectBrowser;
@@ -50,9 +52,13 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
   if (failure && !items.length) return pageEnd;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
+    const create = async () => {
+      const project = await navigator.push(ProjectSettingsPage, { browser });
+      if (project) browser.add(project);
+    };
     const action = {
       label: translate('Add project'),
-      onPress: () => void addProject(navigator, browser),
+      onPress: () => void create(),
       id: 'projects.addFirst',
     };
     return (

@@ -149,7 +149,7 @@ test('a project is deleted after a confirmation, and another one created', async
   await press('projects.addFirst');
   await shown('project.name');
   await press('editor.save');
-  await expect.poll(() => texts('[data-testid="project.title"]')).toEqual(['New project']);
+  await expect.poll(() => texts('[data-testid^="projects.row."]:not([data-testid$=".delete"])')).toHaveLength(1);
   expect(sent().map(([name]) => name)).toEqual(['delete_project', 'set_project']);
   expect(home.projects).toHaveLength(1);
 });
