@@ -205,7 +205,12 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
   useDoubleTapGuard(canDeselect && selectedKey);
   const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.
-  if (isLoading) return <Waiting project={project} />;
+  if (isLoading)
+    return (
+      <p className={styles.loading} role="status">
+        {translate('Loading...')}
+      </p>
+    );
 
   const size = picture?.size ?? gridSize;
   const { placeInPlan, placeInPercent, sizeInPlan, sizeInPercent } = unitsOf(size);
