@@ -1,6 +1,6 @@
 import { JournalView } from '../../../controls/journal/JournalView';
 import type { TabProps } from '../contents';
 
-export default function ObjectJournal({ object }: TabProps) {
-  return <JournalView objectIds={[object.id]} />;
+export default function ObjectJournal({ object, tab }: TabProps) {
+  return <JournalView title={tab.title} objectIds={[object.id]} />;
 }

@@ -11,8 +11,14 @@ import { TelemetryView } from './TelemetryView';
 
 /** The measurements of an object, and its events if there are any. */
 export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
-  const hasEvents = currentCatalog().view(props.object.type, availableSections).journal;
-  return hasEvents ? <BothLists {...props} /> : <TelemetryView object={props.object} />;
+  const { object, tab } = props;
+  if (currentCatalog().view(object.type, availableSections).journal) return <BothLists {...props} />;
+  return (
+    <>
+      <h2 className={styles.title}>{tab.title}</h2>
+      <TelemetryView object={object} />
+    </>
+  );
 });
 
 /** The hidden list is inactive, and keeps its scroll position. */
