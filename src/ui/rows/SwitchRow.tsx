@@ -32,7 +32,8 @@ export const SwitchRow = observer(function SwitchRow({
       <RowFrame
         {...content}
         titleId={titleId}
-        isDimmed={!!lock}
+        // In the old cabinet, only the switch itself shows that it is locked.
+        isDimmed={!!lock && !needsConnection}
         trailing={
           <Switch
             className={styles.switch!}
