@@ -9,9 +9,9 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
-import { Skeleton } from '../../ui/states/Skeleton';
 import { contentsOf } from './contents';
 import { LoadFailure } from './LoadFailure';
+import { LoadingObject } from './LoadingObject';
 import styles from './page.module.css';
 import { type ObjectTarget, PageObject } from './pageObject';
 import { ShareButton } from './ShareButton';
@@ -62,7 +62,7 @@ interface SectionContentsProps {
 const SectionContents = observer(function SectionContents({ page, section, tab, wantedTab }: SectionContentsProps) {
   const { object, failure } = page;
   if (failure) return <LoadFailure page={page} />;
-  if (!object || (section && !object.areSettingsLoaded)) return <Skeleton kind="settings" />;
+  if (!object || (section && !object.areSettingsLoaded)) return <LoadingObject />;
   if (section && visibleGroups(object, section).length > 0)
     return (
       <div className={styles.page}>
@@ -78,6 +78,6 @@ const SectionContents = observer(function SectionContents({ page, section, tab, 
       </div>
     );
   // The values are in the first circuit, which is still loading.
-  if (object.circuits?.firstCircuit?.areSettingsLoaded === false) return <Skeleton kind="settings" />;
+  if (object.circuits?.firstCircuit?.areSettingsLoaded === false) return <LoadingObject />;
   return <EmptyState icon="qci-settings" title={translate('No data')} />;
 });
