@@ -17,6 +17,7 @@ import { type ObjectTarget, PageObject } from './pageObject';
 import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
 import { type ObjectTab, objectTabs, tabKey } from './tabs';
+import { TelemetryView } from './telemetry/TelemetryView';
 
 /** The current section ids by the ids in older links. */
 const currentIds: Readonly<Record<string, string>> = {
@@ -26,6 +27,9 @@ const currentIds: Readonly<Record<string, string>> = {
   mixingDrive: 'mixing-drive',
   standaloneMode: 'standalone-mode',
 };
+
+/** A link to this section shows the measurements without the events, which share a tab with them. */
+const measurements = 'telemetry';
 
 interface SectionPageProps extends ObjectTarget {
   section: string;
@@ -45,8 +49,9 @@ export default observer(function SectionPage({ section: givenId, ...target }: Se
       ? objectTabs(object, debugEnabled).find((tab) => tab.id === id || tabKey(object, tab) === id)
       : undefined;
   const path = `${object ? objectPath(object) : `/object/${target.id}`}/section/${id}`;
+  const title = section?.caption ?? (id === measurements ? translate('Telemetry') : (tab?.title ?? ''));
   return (
-    <PageFrame bar={<TitleBar title={section?.caption ?? tab?.title ?? ''} action={<ShareButton path={path} />} />}>
+    <PageFrame bar={<TitleBar title={title} action={<ShareButton path={path} />} />}>
       <SectionContents page={page} section={section} tab={tab} wantedTab={id} />
     </PageFrame>
   );
@@ -70,6 +75,7 @@ const SectionContents = observer(function SectionContents({ page, section, tab, 
         <ObjectSettings object={object} section={{ ...section, caption: '' }} />
       </div>
     );
+  if (tab && wantedTab === measurements) return <TelemetryView object={object} />;
   const Contents = tab && contentsOf(tab);
   if (Contents)
     return (
