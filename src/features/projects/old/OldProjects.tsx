@@ -12,6 +12,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
+import styles from './old.module.css';
 import { OldBoard } from './OldBoard';
 import { removeProject } from './removeProject';
 
@@ -95,7 +96,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
           </SwipeRow>
         ))}
       </Section>
-      {pageEnd}
+      <div className={styles.end}>{pageEnd}</div>
     </>
   );
 });
