@@ -125,7 +125,7 @@ test('a deleted project closes and leaves the list at once; a refused deletion l
   await browser.list.refresh();
   cloud.fail('projects/delete_project', { error: 5000010034 });
   await expect(browser.delete(floor)).rejects.toThrow('success != true');
-  expect(browser.openProject?.id).toBe(floor);
+  expect([browser.openProject?.id, browser.list.items.length]).toEqual([floor, 2]);
   await browser.delete(floor);
   expect(browser.openProject).toBeUndefined();
   expect(browser.list.items.map(({ id }) => id)).toEqual([desk]);

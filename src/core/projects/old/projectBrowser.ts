@@ -44,15 +44,29 @@ export class ProjectBrowser {
 
   /** Lists a project that the user has just created. */
   add(project: NamedRecord): void {
-    const { list } = this;
-    runInAction(() => (list.items = [...list.items.filter(({ id }) => id !== project.id), project]));
+    this.drop(project.id);
+    runInAction(() => (this.list.items = [...this.list.items, project]));
   }
 
-  /** Rejects if the cloud refuses. */
+  /** Drops a project from the list at once. Rejects if the cloud refuses; then it comes back. */
   async delete(id: number): Promise<void> {
-    await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
-    runInAction(() => (this.list.items = this.list.items.filter((project) => project.id !== id)));
+    const project = this.list.items.find((known) => known.id === id);
+    this.drop(id);
+    try {
+      await this.services.oldCabinet.projects.delete(id, true);
+      // An earlier load of the list may have brought it back.
+      this.drop(id);
+    } catch (failure) {
+      if (project) this.add(project);
+      throw failure;
+    } finally {
+      void this.list.refresh();
+    }
     if (this.openProject?.id === id) this.show();
+  }
+
+  private drop(id: number) {
+    runInAction(() => (this.list.items = this.list.items.filter((known) => known.id !== id)));
   }
 
   close(): void {

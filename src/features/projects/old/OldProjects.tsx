@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
@@ -47,6 +48,7 @@ const ProjectList = observer(function ProjectList({ browser, isShown }: OldProje
 
 const Projects = observer(function Projects({ browser }: { browser: ProjectBrowser }) {
   const navigator = useNavigator();
+  const { notices } = useApp();
   const { list } = browser;
   const { items, isLoaded, failure } = list;
   const pageEnd = <PageEnd list={list} retryId="projects.retry" />;
@@ -82,7 +84,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
                 label: translate('Remove'),
                 icon: 'qelvo-icon-trash-can',
                 isDestructive: true,
-                onPress: () => void removeProject(navigator, browser, project),
+                onPress: () => void removeProject({ navigator, notices }, browser, project),
                 id: `projects.row.${project.id}.delete`,
               },
             ]}

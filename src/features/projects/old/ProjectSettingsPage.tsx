@@ -53,7 +53,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
     if (savedProject) close(savedProject);
   };
   const remove = async () => {
-    if (await removeProject(navigator, browser, project!)) close();
+    if (await removeProject({ navigator, notices: app.notices }, browser, project!)) close();
   };
   const typeOptions: { value: OldProjectType; label: string }[] = [
     { value: onPicture, label: translate('Image') },
@@ -136,13 +136,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
         {plan.type === onGrid && <div className={styles.grid} />}
         {project && (
           <Section look="card">
-            <Row
-              title={translate('Remove')}
-              isDestructive
-              hidesChevron
-              onPress={() => void remove()}
-              id="project.remove"
-            />
+            <Row title={translate('Remove')} isDestructive hidesChevron onPress={remove} id="project.remove" />
           </Section>
         )}
       </div>

@@ -1,22 +1,34 @@
-import { refusalText } from '../../../core/api/showRefusal';
+import { showRefusal } from '../../../core/api/showRefusal';
 import type { NamedRecord } from '../../../core/lists/tables';
+import type { Notices } from '../../../core/notices';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
-import { confirm } from '../../../ui/frames/confirm';
+import { showActions } from '../../../ui/dialogs/showActions';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 
-/** Asks for confirmation. Returns whether the project was deleted. */
-export const removeProject = (
-  navigator: AppNavigator,
+interface RemovalServices {
+  navigator: AppNavigator;
+  notices: Notices;
+}
+
+/** Asks whether to delete a project. Returns whether it was deleted; a notice tells why not. */
+export async function removeProject(
+  { navigator, notices }: RemovalServices,
   browser: ProjectBrowser,
   { id, name }: Pick<NamedRecord, 'id' | 'name'>,
-): Promise<boolean> =>
-  confirm(navigator, {
+): Promise<boolean> {
+  const isConfirmed = await showActions(navigator, {
     title: translate('Remove project?'),
-    message: name,
-    confirmText: translate('Remove'),
-    isDestructive: true,
-    id: 'project.remove',
-    run: () => browser.delete(id),
-    errorText: refusalText,
+    text: name,
+    actions: [{ id: 'project.remove.confirm', label: translate('Remove'), isDestructive: true }],
+    cancelLabel: translate('Cancel'),
   });
+  if (!isConfirmed) return false;
+  try {
+    await browser.delete(id);
+    return true;
+  } catch (failure) {
+    showRefusal(notices, failure);
+    return false;
+  }
+}
