@@ -6,6 +6,7 @@ import { type CatalogSection, settingsSections } from '../../core/catalog/settin
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -51,7 +52,15 @@ export default observer(function SectionPage({ section: givenId, ...target }: Se
   const path = `${object ? objectPath(object) : `/object/${target.id}`}/section/${id}`;
   const title = section?.caption ?? (id === measurements ? translate('Telemetry') : (tab?.title ?? ''));
   return (
-    <PageFrame bar={<TitleBar title={title} action={<ShareButton path={path} />} />}>
+    <PageFrame
+      bar={
+        <TitleBar
+          title={title}
+          leading={<BackButton label={object?.name || undefined} />}
+          action={<ShareButton path={path} />}
+        />
+      }
+    >
       <SectionContents page={page} section={section} tab={tab} wantedTab={id} />
     </PageFrame>
   );
