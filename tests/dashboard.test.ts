@@ -96,12 +96,12 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   const [living, bedroom, outdoors, humidity, leak, door] = ids;
   const page = await app.newPhone();
   await app.signIn(page);
-  const choose = async (item: string, from = 'dashboard.view') => {
-    await page.getByTestId(from).click();
+  const choose = async (item: string) => {
+    await page.getByTestId('dashboard.view').click();
     await page.getByTestId(`dashboard.view.${item}`).click();
     await page.getByRole('menu').waitFor({ state: 'detached' });
   };
-  await choose(`workspace.${workspace}`, 'dashboard.title');
+  await choose(`workspace.${workspace}`);
   await choose('grid');
   const touch = await touchOf(page);
   const save = page.getByTestId('dashboard.actions');

@@ -26,21 +26,15 @@ const ViewMenu = lazy(
   () => import('./ViewMenu'),
   () => <Button kind="round" icon="assets/icons/mainFormList.svg" label={translate('Widgets view')} />,
 );
-const TitleMenu = lazy(
-  async () => ({ default: (await import('./ViewMenu')).TitleMenu }),
-  observer(function Title() {
-    const { board, workspace } = useDashboard();
-    return workspace && workspaceTitle(workspace, board.workspaces);
-  }),
-);
 
 /** The title bar: the workspace's name, its actions and its view menu. */
 export const DashboardBar = observer(function DashboardBar({ migration }: { migration?: Migration }) {
-  const { board, isEditing } = useDashboard();
+  const { board, workspace, isEditing } = useDashboard();
+  const title = workspace && board.workspaces.length > 1 && workspaceTitle(workspace, board.workspaces);
   return (
     <div className={styles.bar}>
       <TitleBar
-        title={<h1 className={styles.title}>{board.workspaces.length > 1 && <TitleMenu />}</h1>}
+        title={<h1 className={styles.title}>{title}</h1>}
         leading={isEditing ? <SaveButton /> : <ActionsMenu />}
         action={
           !isEditing && (

@@ -1,9 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { PopupMenu, type PopupMenuProps } from '../../ui/choices/PopupMenu';
-import { Icon } from '../../ui/icons/Icon';
+import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { lazy } from '../../ui/navigation/lazy';
 import styles from './DashboardBar.module.css';
 import { useDashboard } from './useDashboard';
@@ -14,38 +12,8 @@ const ScaleSlider = lazy(
   () => <div className={styles.slider} />,
 );
 
-export default observer(function ViewMenu() {
-  const { board, isList } = useDashboard();
-  return (
-    <ViewPopup
-      button={{
-        kind: 'round',
-        icon: isList ? 'assets/icons/mainFormList.svg' : 'assets/icons/grid.svg',
-        label: translate('Widgets view'),
-        isDisabled: !board.isLoaded,
-        id: 'dashboard.view',
-      }}
-    />
-  );
-});
-
-/** The workspace's name, which opens the same menu. */
-export const TitleMenu = observer(function TitleMenu() {
-  const { board, workspace, isEditing } = useDashboard();
-  return (
-    <ViewPopup
-      button={
-        <Button className={styles.name!} isDisabled={!board.isLoaded || isEditing} data-testid="dashboard.title">
-          <span>{workspace && workspaceTitle(workspace, board.workspaces)}</span>
-          <Icon name="down" size={16} />
-        </Button>
-      }
-    />
-  );
-});
-
 /** Selects the workspace, and its view as a board or list. */
-const ViewPopup = observer(function ViewPopup({ button }: Pick<PopupMenuProps, 'button'>) {
+export default observer(function ViewMenu() {
   const dashboard = useDashboard();
   const { settings } = useApp();
   const { board, workspace, isList } = dashboard;
@@ -68,7 +36,13 @@ const ViewPopup = observer(function ViewPopup({ button }: Pick<PopupMenuProps, '
   };
   return (
     <PopupMenu
-      button={button}
+      button={{
+        kind: 'round',
+        icon: isList ? 'assets/icons/mainFormList.svg' : 'assets/icons/grid.svg',
+        label: translate('Widgets view'),
+        isDisabled: !board.isLoaded,
+        id: 'dashboard.view',
+      }}
       label={translate('Widgets view')}
       isWide
       groups={[
