@@ -25,7 +25,7 @@ test.each([
   ],
   [three, 5, ['3.60kWTotal power']],
   [single, 2, ['1.20kW', '229.5V', '5.25A']],
-  [single, 3, ['1.20kWPower', '229.5VVoltage', '5.25ACurrent']],
+  [single, 3, ['1.20kWPower', 'Power1.20kW', 'Voltage229.5V', 'Current5.25A']],
   [single, 5, ['1.20kWPower']],
   [single, 4, ['75%', '150.00kWhof 200 kWh']],
 ])('besides its reading, a meter %i with preset %i shows %j', async (type, preset, values) => {

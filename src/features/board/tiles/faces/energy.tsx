@@ -11,35 +11,31 @@ import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../valu
 import styles from './energy.module.css';
 
 /** An electricity meter: its reading, the current power, and the month's consumption. */
-const EnergyFace = observer(function EnergyFace({ preset, widget, rows }: TileView) {
-  const hasPhases = widget.phases === 3;
-  return <StatusFrame>{bodyOf(preset.id, hasPhases, rows > 1)}</StatusFrame>;
+const EnergyFace = observer(function EnergyFace({ preset, widget }: TileView) {
+  return <StatusFrame>{bodyOf(preset.id, widget.phases === 3)}</StatusFrame>;
 });
 
 export const face: Face = { View: EnergyFace, isPlain: true };
 
-function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
+function bodyOf(preset: number, hasPhases: boolean) {
   switch (preset) {
     case energyReading:
       return (
         <FaceRow>
-          <Reading size={28} />
+          <Reading />
         </FaceRow>
       );
     case energyFlow:
       return (
         <FaceRow>
-          <Reading size={22} />
+          <Reading />
           <Flow hasPhases={hasPhases} />
         </FaceRow>
       );
     case energyDetails:
       return (
         <>
-          <div className={styles.head}>
-            <Reading size={28} />
-            <Power hasPhases={hasPhases} size={28} />
-          </div>
+          <ReadingAndPower hasPhases={hasPhases} />
           {hasPhases ? <Phases /> : <SinglePhase />}
         </>
       );
@@ -47,18 +43,13 @@ function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
       return (
         <>
           <div className={styles.head}>
-            <Reading size={28} />
+            <Reading />
           </div>
           <Month />
         </>
       );
     case energyPower:
-      return (
-        <div className={isTall ? styles.tall : styles.head}>
-          <Reading size={isTall ? 44 : 28} />
-          <Power hasPhases={hasPhases} size={isTall ? 44 : 28} />
-        </div>
-      );
+      return <ReadingAndPower hasPhases={hasPhases} />;
   }
   return null;
 }
@@ -81,35 +72,34 @@ const powerText = (object: CloudObject, hasPhases: boolean) =>
 
 const energyUnit = (object: CloudObject) => objectUnit(object) || catalogText('units.kwh');
 
-const Reading = observer(function Reading({ size }: { size: number }) {
+const Reading = observer(function Reading() {
   const { object } = useTile();
   return (
     <ValueBlock
       value={readingText(object)}
       unit={energyUnit(object)}
-      size={size}
+      size={22}
       caption={catalogText('app.tileEnergy')}
       id="tile.energy.reading"
     />
   );
 });
 
-interface PowerProps {
-  hasPhases: boolean;
-  size: number;
-}
-
-const Power = observer(function Power({ hasPhases, size }: PowerProps) {
-  const { object } = useTile();
+/** The reading, with the current power at the other edge, or below it if texts are large. */
+const ReadingAndPower = observer(function ReadingAndPower({ hasPhases }: { hasPhases: boolean }) {
+  const { object, isCramped } = useTile();
   return (
-    <div className={styles.main}>
-      <ValueBlock
-        value={powerText(object, hasPhases)}
-        unit={catalogText('units.kilowatt')}
-        size={size}
-        caption={catalogText(hasPhases ? 'overview.powerTotal' : 'overview.power')}
-        id="tile.energy.total"
-      />
+    <div className={styles.head} data-cramped={isCramped || undefined}>
+      <Reading />
+      <div className={styles.main}>
+        <ValueBlock
+          value={powerText(object, hasPhases)}
+          unit={catalogText('units.kilowatt')}
+          size={16}
+          caption={catalogText(hasPhases ? 'overview.powerTotal' : 'overview.power')}
+          id="tile.energy.total"
+        />
+      </div>
     </div>
   );
 });
@@ -157,7 +147,7 @@ const Phases = observer(function Phases() {
             </th>
             {phases.map((phase) => (
               <td key={phase}>
-                <ValueText value={phaseText(object, kind, phase)} size={22} isCentred />
+                <ValueText value={phaseText(object, kind, phase)} size={16} isCentred />
               </td>
             ))}
           </tr>
@@ -167,34 +157,33 @@ const Phases = observer(function Phases() {
   );
 });
 
-/** Voltage and current of the only phase. */
+/** Power, voltage and current of the only phase, below each other. */
 const SinglePhase = observer(function SinglePhase() {
   const { object } = useTile();
   return (
-    <FaceRow>
-      {(['voltage', 'current'] as const).map((kind) => (
-        <ValueBlock
-          key={kind}
-          value={phaseText(object, kind)}
-          unit={catalogText(quantities[kind].unit)}
-          size={28}
-          caption={catalogText(quantities[kind].caption)}
-        />
+    <dl className={styles.list}>
+      {(['power', 'voltage', 'current'] as const).map((kind) => (
+        <div key={kind}>
+          <dt>{catalogText(quantities[kind].caption)}</dt>
+          <dd>
+            <ValueText value={phaseText(object, kind)} unit={catalogText(quantities[kind].unit)} size={16} />
+          </dd>
+        </div>
       ))}
-    </FaceRow>
+    </dl>
   );
 });
 
 /** The month's consumption, and its percentage of the limit that the user has set. */
 const Month = observer(function Month() {
-  const { object } = useTile();
+  const { object, isCramped } = useTile();
   const monthExpense = liveNumber(object, 'dashboard.month_expense');
   const isLimited = object.valueAt('settings.notifications.monthly.enabled') === true;
   const monthLimit = isLimited ? (liveNumber(object, 'settings.notifications.monthly.max') ?? 0) : 0;
   const percent = monthExpense !== undefined && monthLimit > 0 ? (100 * monthExpense) / monthLimit : undefined;
   const unit = energyUnit(object);
   return (
-    <FaceRow>
+    <div className={styles.month} data-cramped={isCramped || undefined}>
       <div className={styles.ring} data-testid="tile.energy.month-ring">
         <Ring percent={percent} colour={percent !== undefined && percent > 100 ? 'var(--bad)' : undefined}>
           <ValueText value={percent?.toFixed(0)} unit="%" size={22} isCentred />
@@ -203,7 +192,7 @@ const Month = observer(function Month() {
       <ValueBlock
         value={monthExpense?.toFixed(2)}
         unit={unit}
-        size={28}
+        size={22}
         caption={
           monthLimit > 0
             ? translate('of {} {}', writeValue(monthLimit.toFixed(0)), unit)
@@ -211,6 +200,6 @@ const Month = observer(function Month() {
         }
         id="tile.energy.month"
       />
-    </FaceRow>
+    </div>
   );
 });
