@@ -12,19 +12,18 @@ import { useApp } from '../../../../ui/appContext';
 import { circuitCoolant, circuitCoolantChart, circuitValues } from '../presets';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
-import { FaceRow, MetricStrip, StatusFrame, ValueBlock } from '../values';
+import { FaceRow, MetricStrip, StatusFrame, ValueBlock, ValueRow } from '../values';
 import styles from './circuit.module.css';
 
 /** A heating circuit: its temperature, its target and its working mode. */
-const CircuitFace = observer(function CircuitFace({ object, preset, rows }: TileView) {
+const CircuitFace = observer(function CircuitFace({ object, preset }: TileView) {
   const setpoint = bindSetpoint(object);
   const hasCoolant = preset.id === circuitCoolant || preset.id === circuitCoolantChart;
-  const size = rows > 1 ? 44 : 22;
   const actual = (
     <ValueBlock
       value={liveNumber(object, 'dashboard.actual')?.toFixed(1)}
       unit="°C"
-      size={size}
+      size={22}
       caption={catalogText('controllers.widgets.circuit.actual')}
       id="tile.circuit.actual"
     />
@@ -39,34 +38,41 @@ const CircuitFace = observer(function CircuitFace({ object, preset, rows }: Tile
       id="tile.circuit.target"
     />
   );
+  const coolant = hasCoolant && (
+    <ValueBlock
+      value={mixedCoolant(object)?.toFixed(1)}
+      unit="°C"
+      size={22}
+      caption={catalogText('app.widgetCoolantCaption')}
+      id="tile.circuit.coolant"
+    />
+  );
+  const values = (
+    <ValueRow>
+      {actual}
+      {target}
+      {coolant}
+    </ValueRow>
+  );
+  const modes = (
+    <div className={styles.mode}>
+      <TileModes kind="circuit" />
+    </div>
+  );
   return (
     <MetricStrip>
       <StatusFrame status={statusText(object)}>
-        {preset.id === circuitValues ? (
+        {preset.id === circuitValues || !setpoint ? (
           <FaceRow>
-            {actual}
-            {target}
+            {values}
+            {preset.id !== circuitValues && modes}
           </FaceRow>
         ) : (
-          <div className={styles.body} data-tall={rows > 1 || undefined}>
-            <div className={styles.values}>
-              {actual}
-              {hasCoolant && (
-                <ValueBlock
-                  value={mixedCoolant(object)?.toFixed(1)}
-                  unit="°C"
-                  size={size}
-                  caption={catalogText('app.widgetCoolantCaption')}
-                  id="tile.circuit.coolant"
-                />
-              )}
-            </div>
-            <div className={styles.controls}>
-              {setpoint ? <Target key={`${setpoint.mode} ${setpoint.preset.path}`} setpoint={setpoint} /> : target}
-              <div className={styles.mode}>
-                <TileModes kind="circuit" />
-              </div>
-            </div>
+          <div className={styles.body}>
+            {actual}
+            <Target key={`${setpoint.mode} ${setpoint.preset.path}`} setpoint={setpoint} />
+            {coolant}
+            {modes}
           </div>
         )}
       </StatusFrame>
