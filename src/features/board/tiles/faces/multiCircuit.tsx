@@ -13,7 +13,7 @@ import { useTileTextScale } from '../look';
 import { multiCircuitCircuits, multiCircuitMode, multiCircuitModes } from '../presets';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
-import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
+import { StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
 /** A heating system with several circuits: its mode, and how many circuits are active. */
@@ -22,24 +22,32 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
     return (
       <StatusFrame>
         <div className={styles.body}>
-          <ValueText value={modeName(object, object.valueAt('dashboard.mode.current'))} size={18} />
+          <p className={styles.mode}>{modeName(object, object.valueAt('dashboard.mode.current')) ?? '—'}</p>
           <Activity isNarrow />
         </div>
       </StatusFrame>
     );
   const modes = (
-    <div className={styles.body}>
-      <div className={styles.modes}>
-        <TileModes kind="system" />
-      </div>
-      <Activity hasSeparator={preset.id === multiCircuitCircuits} />
+    <div className={styles.modes}>
+      <TileModes kind="system" />
     </div>
   );
-  if (preset.id === multiCircuitModes) return <StatusFrame>{modes}</StatusFrame>;
+  if (preset.id === multiCircuitModes)
+    return (
+      <StatusFrame>
+        <div className={styles.body}>
+          {modes}
+          <Activity />
+        </div>
+      </StatusFrame>
+    );
   return (
     <StatusFrame>
       <Cascade />
-      {modes}
+      <div className={styles.legend}>
+        <Activity hasSeparator={preset.id === multiCircuitCircuits} />
+      </div>
+      <div className={styles.line}>{modes}</div>
       <Circuits />
     </StatusFrame>
   );
@@ -106,11 +114,12 @@ const Circuits = observer(function Circuits() {
   const { object, isCramped } = useTile();
   const list = useRef<HTMLUListElement>(null);
   const { height } = useViewSize(list);
+  const textScale = useTileTextScale();
   const ids = circuitIds(object);
   // Untracked, since the lookup reads every circuit, but an update should redraw only that circuit's cell.
   const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
-  const columns = isCramped && circuits.length <= 4 ? 2 : 4;
-  const cellCount = columns * Math.floor(height / (23.2 * useTileTextScale() + 3));
+  const columns = isCramped && height >= (23 * textScale + 16) * 2 ? 2 : 4;
+  const cellCount = columns * Math.floor(height / (23.2 * textScale + 3));
   const shownCircuits = circuits.length > cellCount ? circuits.slice(0, Math.max(cellCount - 1, 0)) : circuits;
   return (
     <ul ref={list} className={styles.circuits} style={{ '--across': columns }}>
