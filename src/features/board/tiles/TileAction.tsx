@@ -29,7 +29,7 @@ export const TileAction = observer(function TileAction(props: TileActionProps) {
           aria-label={label}
           data-testid={`${commandId}.${name}`}
         >
-          <Icon name={icon} size={18} />
+          <Icon name={icon} size={16} />
         </Button>
       </CommandOutline>
     </div>
