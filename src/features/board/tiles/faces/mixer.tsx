@@ -8,12 +8,11 @@ import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../value
 import styles from './mixer.module.css';
 
 /** A mixer: the temperature of its water, the target, and how far it is open. */
-const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: TileView) {
+const MixerFace = observer(function MixerFace({ object, preset, widget }: TileView) {
   const { name = '' } = objectStatus(object);
   const isRegulating = name !== 'noConnection' && name !== 'emergencyMode';
   if (!isRegulating) return <StatusFrame />;
 
-  const isTall = rows > 1;
   const actual = liveNumber(object, 'dashboard.coolant.value')?.toFixed(1);
   const target = numberAt(object, 'settings.coolant.setpoint')?.toFixed(1);
   const opening = liveNumber(object, 'dashboard.voltage.output')?.toFixed(0);
@@ -28,18 +27,17 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
     const openingText = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
     values = coolant(`${targetCaption} ${writeValue(target)}°${openingText}`, 28);
   } else if (preset.id === mixerRow || preset.id === mixerRowChart) {
-    const size = isTall ? 36 : 22;
     values = (
       <ValueRow>
-        {coolant(catalogText('controllers.widgets.circuit.actual'), size)}
-        <ValueBlock value={target} unit="°C" size={size} caption={targetCaption} />
-        {widget.hasVoltage && <ValueBlock value={opening} unit="%" size={size} caption={openingCaption} />}
+        {coolant(catalogText('controllers.widgets.circuit.actual'), 22)}
+        <ValueBlock value={target} unit="°C" size={22} caption={targetCaption} />
+        {widget.hasVoltage && <ValueBlock value={opening} unit="%" size={22} caption={openingCaption} />}
       </ValueRow>
     );
   } else {
     values = (
       <>
-        {coolant(catalogText('overview.coolantTemperature'), isTall ? 56 : 28)}
+        {coolant(catalogText('overview.coolantTemperature'), 28)}
         <div className={styles.details}>
           <p>
             {targetCaption} {writeValue(target)}°

@@ -76,7 +76,7 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
           <ValueBlock
             value={readingText(object)}
             unit={objectUnit(object) || (widget.unit && catalogText(widget.unit))}
-            size={hasStrip ? 22 : rows > 1 ? 56 : 28}
+            size={hasStrip ? 22 : 28}
             caption={hasLevel || hasStrip ? '' : caption}
             id="tile.sensor.reading"
           />

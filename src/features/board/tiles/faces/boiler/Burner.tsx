@@ -3,11 +3,21 @@ import { liveNumber } from '../../../../../core/catalog/binding/metrics';
 import { objectError, objectStatus } from '../../../../../core/catalog/binding/status';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
 import { ModeIcons } from '../../ModeIcons';
-import { boilerBurner, boilerHeatingGauge, boilerModes, boilerModulation, boilerTemperature } from '../../presets';
+import {
+  boilerBurner,
+  boilerGauge,
+  boilerHeatingGauge,
+  boilerModes,
+  boilerModulation,
+  boilerTemperature,
+} from '../../presets';
 import { Ring } from '../../Ring';
 import { useTile } from '../../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
 import styles from './Burner.module.css';
+
+/** The presets that describe an error; the others only show its code. */
+const describedFailures = [boilerTemperature, boilerGauge, boilerModulation, boilerHeatingGauge];
 
 /** The burner's readings, or the error that has stopped it. */
 export const Burner = observer(function Burner({ preset }: { preset: number }) {
@@ -16,7 +26,7 @@ export const Burner = observer(function Burner({ preset }: { preset: number }) {
     <StatusFrame>
       <FaceRow>
         {objectError(object).isActive ? (
-          <Failure hasText={![boilerBurner, boilerModes].includes(preset)} />
+          <Failure hasText={describedFailures.includes(preset)} />
         ) : (
           <Readings preset={preset} />
         )}
@@ -37,8 +47,7 @@ const Failure = observer(function Failure({ hasText }: { hasText: boolean }) {
 });
 
 const Readings = observer(function Readings({ preset }: { preset: number }) {
-  const { object, rows } = useTile();
-  const isLow = rows === 1;
+  const { object } = useTile();
   const isOffline = objectStatus(object).name === 'noConnection';
   const isBurning = object.valueAt('dashboard.burner.is_active') === true;
   const read = (path: string, decimals = 1) => liveNumber(object, `dashboard.${path}`)?.toFixed(decimals);
@@ -88,12 +97,12 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
   );
   return (
     <>
-      <div className={styles.gauge} data-low={isLow || undefined}>
+      <div className={styles.gauge}>
         <Ring percent={liveNumber(object, 'dashboard.heating.temperature')}>
-          <ValueText value={read('heating.temperature', 0)} unit="°" size={isLow ? 22 : 32} isCentred />
+          <ValueText value={read('heating.temperature', 0)} unit="°" size={22} isCentred />
         </Ring>
       </div>
-      <div className={styles.grid} data-low={isLow || undefined}>
+      <div className={styles.grid}>
         {preset !== boilerHeatingGauge && (
           <>
             <ValueBlock value={read('dhw.temperature')} unit="°C" size={22} caption={catalogText('app.dhwShort')} />

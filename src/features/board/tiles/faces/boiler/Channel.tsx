@@ -38,7 +38,7 @@ export const Channel = observer(function Channel(props: ChannelProps) {
           <ValueBlock
             value={liveNumber(object, actualPath)?.toFixed(1)}
             unit="°C"
-            size={isTall ? 44 : 22}
+            size={22}
             caption={caption}
             id={`${id}.actual`}
           />
