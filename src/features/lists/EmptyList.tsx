@@ -3,21 +3,37 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { EmptyState } from '../../ui/states/EmptyState';
 import type { AccountList } from './accountList';
+import styles from './lists.module.css';
+import type { Mark } from './listState';
 import { useAdding } from './useAdding';
 
 /** Says why the list is empty. */
 export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
-  if (isFiltered) return <EmptyState icon="search" title={translate('lists.empty')} />;
-  if (!state.mark) return <NothingAdded kind={kind} />;
+  return (
+    <div className={styles.none}>
+      {isFiltered ? (
+        <EmptyState icon={kindIcons[kind]} title={translate('lists.empty')} />
+      ) : state.mark ? (
+        <NothingMarked kind={kind} mark={state.mark} />
+      ) : (
+        <NothingAdded kind={kind} />
+      )}
+    </div>
+  );
+});
+
+const kindIcons = { devices: 'qci-equipment', programs: 'qci-programs' };
+
+function NothingMarked({ kind, mark }: Pick<AccountList, 'kind'> & { mark: Mark }) {
   const objects = kind === 'devices' ? 'Devices' : 'Programs';
   const byMark = {
     attention: ['qelvo-icon-circle-check', 'app.emptyAttention', `app.emptyAttention${objects}`],
     favorite: ['qci-favorite', 'app.emptyFavorite', 'app.emptyFavoriteHint'],
     hidden: ['qci-hidden', `app.emptyHidden${objects}`, 'app.emptyHiddenHint'],
   } as const;
-  const [icon, title, hint] = byMark[state.mark];
+  const [icon, title, hint] = byMark[mark];
   return <EmptyState icon={icon} title={catalogText(title)} hint={catalogText(hint)} />;
-});
+}
 
 /** Offers to add the first controller or programme. */
 const NothingAdded = observer(function NothingAdded({ kind }: Pick<AccountList, 'kind'>) {
@@ -25,10 +41,10 @@ const NothingAdded = observer(function NothingAdded({ kind }: Pick<AccountList, 
   const adding = useAdding(isDevices ? 'system' : 'programme');
   const action = isDevices
     ? { ...adding, label: translate('Add system'), id: 'lists.empty.addSystem' }
-    : { ...adding, label: translate('Add programme'), id: 'lists.empty.addProgram' };
+    : { ...adding, label: catalogText('app.programAdd'), id: 'lists.empty.addProgram' };
   return (
     <EmptyState
-      icon={isDevices ? 'qci-equipment' : 'qci-programs'}
+      icon={kindIcons[kind]}
       title={translate('lists.empty')}
       hint={translate(isDevices ? 'lists.emptyDevicesHint' : 'lists.emptyProgramsHint')}
       action={action}

@@ -93,6 +93,7 @@ export default [
     emptyAttention: ['Всё в порядке', 'All is well'],
     emptyAttentionDevices: ['Ни одному устройству не нужно внимание', 'No device needs attention'],
     emptyAttentionPrograms: ['Ни одной программе не нужно внимание', 'No program needs attention'],
+    programAdd: ['Добавить программу', 'Add a program'],
     orderNotSaved: ['Не удалось сохранить порядок', 'Could not save the order'],
     listFailed: ['Не удалось загрузить список', 'Could not load the list'],
     healthTitle: ['Связь и батареи', 'Connections and batteries'],
