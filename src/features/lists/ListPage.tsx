@@ -140,8 +140,8 @@ const Head = observer(function Head({ list }: PartProps) {
         ) : (
           <>
             <SearchButton id="lists.search" />
-            {kind === 'devices' && <HealthButton />}
             <AddButton kind={kind} />
+            {kind === 'devices' && <HealthButton />}
           </>
         )
       }

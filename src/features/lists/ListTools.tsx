@@ -23,27 +23,29 @@ export const ListTools = observer(function ListTools({ list }: ListToolsProps) {
   });
   return (
     <>
-      <Chips
-        chips={[
-          {
-            id: 'lists.quick.all',
-            label: translate('lists.all'),
-            isSelected: !mark,
-            onPress: () => list.change({ mark: undefined }),
-          },
-          chip('attention', translate('Requires attention')),
-          chip('hidden', translate('Hidden')),
-          chip('favorite', translate('Favorites')),
-        ]}
-      />
-      <div className={styles.tools}>
+      <div className={styles.marks}>
+        <Chips
+          chips={[
+            {
+              id: 'lists.quick.all',
+              label: translate('lists.all'),
+              isSelected: !mark,
+              onPress: () => list.change({ mark: undefined }),
+            },
+            chip('attention', translate('Requires attention')),
+            chip('hidden', translate('Hidden')),
+            chip('favorite', translate('Favorites')),
+          ]}
+        />
         <Button
-          kind="pill"
+          kind="round"
           icon={isFlat ? 'qci-hierarchy-list' : 'qci-flat-list'}
           label={translate(isFlat ? 'lists.bySystems' : 'Flat list')}
           onPress={() => list.toggleView()}
           id="lists.view.toggle"
         />
+      </div>
+      <div className={styles.tools}>
         {isFlat ? (
           <SortMenu list={list} />
         ) : (

@@ -27,21 +27,23 @@ export const SelectionHead = observer(function SelectionHead({ list }: { list: A
     return () => removeEventListener('keydown', leaveByKey);
   }, [selection, isTop]);
   return (
-    <LargeTitle
-      title={translate('lists.selected', selection.items.length)}
-      trailing={
-        <Button
-          kind="text"
-          label={translate('Cancel')}
-          isDisabled={selection.isBusy}
-          onPress={() => selection.leave()}
-          id="lists.selection.cancel"
-        />
-      }
-    >
-      <div className={styles.bar}>
-        <ObjectBar list={list} />
-      </div>
-    </LargeTitle>
+    <div className={styles.selecting}>
+      <LargeTitle
+        title={translate('lists.selected', selection.items.length)}
+        leading={
+          <Button
+            kind="text"
+            label={translate('Cancel')}
+            isDisabled={selection.isBusy}
+            onPress={() => selection.leave()}
+            id="lists.selection.cancel"
+          />
+        }
+      >
+        <div className={styles.bar}>
+          <ObjectBar list={list} />
+        </div>
+      </LargeTitle>
+    </div>
   );
 });

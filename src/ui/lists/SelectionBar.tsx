@@ -48,7 +48,7 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
       data-destructive={isDestructive || undefined}
       data-testid={id}
     >
-      <Icon name={icon} size={18} />
+      <Icon name={icon} size={17} />
       <span>{label}</span>
     </Button>
   );
