@@ -40,8 +40,9 @@ export const TabBar = observer(function TabBar({ object, selected, onSelect }: T
   }));
   return (
     <nav ref={bar} className={styles.bar} data-raised={isRaised || undefined}>
-      <Chips chips={chips} />
-      <FirstTabMenu object={object} tabs={tabs} />
+      <Chips chips={chips}>
+        <FirstTabMenu object={object} tabs={tabs} />
+      </Chips>
     </nav>
   );
 });
@@ -92,7 +93,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
       label={label}
       groups={[entries]}
       look="tinted"
-      below={
+      above={
         <p className={styles.scope}>
           {translate('Open first for type', currentCatalog().view(type, typeName) || object.name)}
         </p>

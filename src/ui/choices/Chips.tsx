@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import { dragSideways } from '../lists/dragSideways';
@@ -17,8 +18,14 @@ export interface Chip {
   menu?: readonly (readonly MenuEntry[])[];
 }
 
+interface ChipsProps {
+  chips: readonly Chip[];
+  /** Another button after the last chip. */
+  children?: ReactNode;
+}
+
 /** A row of small buttons that scrolls sideways. */
-export function Chips({ chips }: { chips: readonly Chip[] }) {
+export function Chips({ chips, children }: ChipsProps) {
   return (
     <div className={styles.strip} data-sideways onPointerDownCapture={dragSideways}>
       {chips.map((chip) => {
@@ -26,6 +33,7 @@ export function Chips({ chips }: { chips: readonly Chip[] }) {
         const button = <ChipButton key={id} chip={chip} />;
         return menu ? <PopupMenu key={id} button={button} label={label} groups={menu} /> : button;
       })}
+      {children}
     </div>
   );
 }

@@ -10,7 +10,7 @@ import styles from './PopupMenu.module.css';
 
 /** The menu with its button, which replaces that of `PopupMenu` on the first press. */
 export default function OpenMenu(props: OpenMenuProps) {
-  const { button, label, groups, look, isWide, below, mayOpen = () => true } = props;
+  const { button, label, groups, look, isWide, above, below, mayOpen = () => true } = props;
   const [isOpen, setOpen] = useState(false);
   const hasOpened = useRef(false);
   // This button replaces the pressed one. It takes the focus, so that the closing menu returns it here.
@@ -25,7 +25,8 @@ export default function OpenMenu(props: OpenMenuProps) {
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
       <ButtonContext value={{ ref: openOnMount }}>{button}</ButtonContext>
       <Popup offset={look === 'outlined' ? 4 : undefined}>
-        <GlassPanel radius={26} padding={6} hasShadow>
+        <GlassPanel radius={look === 'tinted' ? 14 : 26} padding={6} hasShadow>
+          {above}
           <Menu className={styles.menu!} aria-label={label} data-look={look} data-wide={isWide}>
             {filledGroups.map((entries, at) => (
               <Fragment key={at}>

@@ -31,6 +31,8 @@ export interface PopupMenuProps {
   look?: 'tinted' | 'outlined';
   /** Gives the menu its greatest width, whatever its entries. */
   isWide?: boolean;
+  /** A note above the entries. */
+  above?: ReactNode;
   /** Content below the entries, such as a slider or a progress line. */
   below?: ReactNode;
   /** Called on every press. If it returns false, it has told the user why. */
