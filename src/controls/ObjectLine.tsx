@@ -157,7 +157,7 @@ type Line = ReturnType<typeof lineOf>;
 function lineOf(object: CloudObject) {
   return {
     id: lineId(object),
-    icon: catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube',
+    icon: catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help',
     name: object.name || typeTitle(object),
     details: detailsOf(object),
     status: objectStatus(object),

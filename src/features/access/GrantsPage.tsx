@@ -301,7 +301,7 @@ const SharedObject = observer(function SharedObject({ object, controller, traili
       below={trailing}
       leading={
         <span className={styles.icon}>
-          <Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-cube'} size={28} />
+          <Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-help'} size={28} />
         </span>
       }
       hidesChevron={!!trailing}

@@ -25,7 +25,7 @@ export const AttentionRow = observer(function AttentionRow(props: AttentionRowPr
       <Row
         title={object.name || typeTitle(object)}
         description={isBatteryLow(object) ? `${label} · ${catalogText('app.healthBattery')}` : label}
-        leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'}
+        leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help'}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={18} />}
         isSelected={isChoosing ? !isHidden : undefined}
         hidesChevron={isChoosing}

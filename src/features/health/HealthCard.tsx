@@ -32,13 +32,13 @@ export const HealthCard = observer(function HealthCard({ entry, onPress }: Healt
   return (
     <Button className={styles.card!} onPress={() => onPress(object)} data-testid={`health.object.${object.id}`}>
       <span className={styles.head}>
-        <Icon name={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'} size={26} />
+        <Icon name={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help'} size={26} />
         <span className={styles.names}>
           <span className={styles.name}>{object.name || typeTitle(object)}</span>
           <span className={styles.place}>{system?.name ?? typeTitle(object)}</span>
         </span>
         <span className={styles.chevron}>
-          <Icon name="forward" size={20} />
+          <Icon name="forward" size={16} />
         </span>
       </span>
       <span className={styles.signs}>

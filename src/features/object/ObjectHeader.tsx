@@ -48,7 +48,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
       </LargeTitle>
       {object && (
         <div className={styles.identity}>
-          <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-cube'} size={40} />
+          <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-help'} size={40} />
           <div className={styles.place}>
             <p
               className={styles.name}

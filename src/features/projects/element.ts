@@ -6,4 +6,4 @@ export const elementName = ({ name }: ProjectTile): string =>
   name || catalogText('controllers.project.addNestedProject');
 
 export const elementIcon = ({ object, projectId }: ProjectTile): string =>
-  projectId === undefined ? ((object && catalogIfLoaded()?.iconOf(object.type)) ?? 'qci-cube') : 'qci-projects';
+  projectId === undefined ? ((object && catalogIfLoaded()?.iconOf(object.type)) ?? 'qci-help') : 'qci-projects';

@@ -34,7 +34,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   return (
     <header className={styles.header} data-small={isSmall || undefined} data-editing={mode === 'editing' || undefined}>
       <span className={styles.icon}>
-        <Icon name={currentCatalog().iconOf(type) ?? 'qci-cube'} size={isSmall ? 16 : 30} />
+        <Icon name={currentCatalog().iconOf(type) ?? 'qci-help'} size={isSmall ? 16 : 30} />
       </span>
       <div className={styles.texts}>
         <h2 className={styles.name}>

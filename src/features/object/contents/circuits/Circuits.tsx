@@ -76,7 +76,7 @@ const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: C
       <Row
         leading={
           <span className={styles.icon}>
-            <Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-cube'} size={32} />
+            <Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-help'} size={32} />
           </span>
         }
         title={
