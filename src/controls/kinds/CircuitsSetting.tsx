@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
 import { relatedObject } from '../../core/catalog/binding/values';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
@@ -7,12 +8,14 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { pickOption } from '../../ui/choices/pickOption';
 import { showAlert } from '../../ui/dialogs/showAlert';
+import { Icon } from '../../ui/icons/Icon';
 import { ReorderList } from '../../ui/lists/ReorderList';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
+import { ObjectLine } from '../ObjectLine';
 import styles from '../settings.module.css';
 import { ChosenObject } from './ChosenObject';
 import { CircuitList } from './circuits';
@@ -37,7 +40,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
-    const name = circuit?.name ?? `ID ${id}`;
+    const name = circuit?.name ?? `#${id}`;
     const isBusy = circuitList.isBusy(id) || circuitList.isFlagBusy(id);
     const flagBound = {
       value: circuitList.hasFlag(id),
@@ -50,23 +53,36 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       id,
       label: name,
       gripId: `circuit-toggles.drag.${id}`,
-      content: (
+      content: circuit ? (
+        <ObjectLine object={circuit} />
+      ) : (
         <ChosenObject
           id={id}
           owner={object}
-          object={circuit}
+          object={undefined}
           isEnabled={isEnabled && !isBusy}
           onRemove={() => void remove(id, name)}
           removeId="circuit-toggles.remove"
         />
       ),
       below: circuit && (
-        <SwitchRow
-          title={control.toggleCaption}
-          bound={flagBound}
-          isLockedWhileBusy
-          id={`circuit-toggles.rotation.${id}`}
-        />
+        <div className={styles.flag}>
+          <SwitchRow
+            title={<span className={styles.hint}>{control.toggleCaption}</span>}
+            bound={flagBound}
+            isLockedWhileBusy
+            id={`circuit-toggles.rotation.${id}`}
+          />
+          <Button
+            className={styles.remove!}
+            aria-label={translate('Remove {}', name)}
+            isDisabled={!isEnabled || isBusy}
+            onPress={() => void remove(id, name)}
+            data-testid={`circuit-toggles.remove.${id}`}
+          >
+            <Icon name="assets/icons/delete.svg" size={20} />
+          </Button>
+        </div>
       ),
     };
   });
@@ -91,7 +107,8 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
         </CommandOutline>
       )}
       <Row
-        title={translate('Add circuit')}
+        title=""
+        value={translate('Add circuit')}
         isDisabled={!isEnabled || !candidates.length}
         whyNot={whyNot}
         onPress={() => void add()}
