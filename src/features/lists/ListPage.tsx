@@ -128,7 +128,9 @@ const Head = observer(function Head({ list }: PartProps) {
   if (selection.isOn) return <SelectionHead list={list} />;
   const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
   const doneButton = (
-    <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
+    <div className={styles.done}>
+      <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
+    </div>
   );
   return (
     <LargeTitle
