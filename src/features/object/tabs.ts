@@ -103,7 +103,10 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
     ...appTab('modes', hasModes),
     ...appTab('schedule', scheduleAt === 'modes'),
     ...sectionTabs((tab) => !tab.isFirst && !tab.isAfterSchedule),
-    ...appTab('settings', !config || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule),
+    ...appTab(
+      'settings',
+      !catalog.types.has(type) || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule,
+    ),
     ...catalog.view(type, dataTabs).map(({ id, caption, icon }): ObjectTab => ({
       id,
       title: catalogText(caption),
