@@ -8,6 +8,7 @@ import { relatedObject } from '../../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
+import { textWidth } from '../../../../ui/theme/textWidth';
 import { useViewSize } from '../../useViewSize';
 import { useTileTextScale } from '../look';
 import { multiCircuitCircuits, multiCircuitMode, multiCircuitModes } from '../presets';
@@ -18,15 +19,19 @@ import styles from './multiCircuit.module.css';
 
 /** A heating system with several circuits: its mode, and how many circuits are active. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
-  if (preset.id === multiCircuitMode)
+  if (preset.id === multiCircuitMode) {
+    const mode = modeName(object, object.valueAt('dashboard.mode.current')) ?? '—';
     return (
       <StatusFrame>
         <div className={styles.body}>
-          <p className={styles.mode}>{modeName(object, object.valueAt('dashboard.mode.current')) ?? '—'}</p>
+          <p className={styles.mode} style={{ '--value': textWidth(mode, 700) }}>
+            <span>{mode}</span>
+          </p>
           <Activity isNarrow />
         </div>
       </StatusFrame>
     );
+  }
   const modes = (
     <div className={styles.modes}>
       <TileModes kind="system" />
