@@ -15,7 +15,6 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { ObjectLine } from '../ObjectLine';
 import styles from '../settings.module.css';
 import { ChosenObject } from './ChosenObject';
 import { CircuitList } from './circuits';
@@ -40,7 +39,6 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
-    const name = circuit?.name ?? `#${id}`;
     const isBusy = circuitList.isBusy(id) || circuitList.isFlagBusy(id);
     const flagBound = {
       value: circuitList.hasFlag(id),
@@ -51,17 +49,21 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
     };
     return {
       id,
-      label: name,
+      label: circuit?.name ?? `#${id}`,
       gripId: `circuit-toggles.drag.${id}`,
       content: circuit ? (
-        <ObjectLine object={circuit} />
+        <Row
+          leading={catalogIfLoaded()?.iconOf(circuit.type) ?? 'qci-help'}
+          title={circuit.name}
+          description={catalogIfLoaded()?.view(circuit.type, typeName)}
+        />
       ) : (
         <ChosenObject
           id={id}
           owner={object}
           object={undefined}
           isEnabled={isEnabled && !isBusy}
-          onRemove={() => void remove(id, name)}
+          onRemove={() => void remove(id, `ID ${id}`)}
           removeId="circuit-toggles.remove"
         />
       ),
@@ -75,9 +77,9 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
           />
           <Button
             className={styles.remove!}
-            aria-label={translate('Remove {}', name)}
+            aria-label={translate('Remove {}', circuit.name)}
             isDisabled={!isEnabled || isBusy}
-            onPress={() => void remove(id, name)}
+            onPress={() => void remove(id, circuit.name)}
             data-testid={`circuit-toggles.remove.${id}`}
           >
             <Icon name="assets/icons/delete.svg" size={20} />
