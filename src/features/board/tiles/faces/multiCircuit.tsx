@@ -18,7 +18,9 @@ import { StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
 /** A heating system with several circuits: its mode, and how many circuits are active. */
-const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
+const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset, width }: TileView) {
+  // With large letters, the modes leave no room beside them.
+  const isStacked = width - 36 < 274 * useTileTextScale();
   if (preset.id === multiCircuitMode) {
     const mode = modeName(object, object.valueAt('dashboard.mode.current')) ?? '—';
     return (
@@ -40,7 +42,7 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
   if (preset.id === multiCircuitModes)
     return (
       <StatusFrame>
-        <div className={styles.body}>
+        <div className={styles.body} data-stacked={isStacked || undefined}>
           {modes}
           <Activity />
         </div>
@@ -49,10 +51,8 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
   return (
     <StatusFrame>
       <Cascade />
-      <div className={styles.legend}>
-        <Activity hasSeparator={preset.id === multiCircuitCircuits} />
-      </div>
-      <div className={styles.line}>{modes}</div>
+      <Activity hasSeparator={preset.id === multiCircuitCircuits} />
+      {modes}
       <Circuits />
     </StatusFrame>
   );
