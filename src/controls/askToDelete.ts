@@ -37,7 +37,12 @@ const usualWarning = () => translate('Object deletion warning');
 
 async function tellUndeletable({ navigator }: Services): Promise<false> {
   const actions = [{ id: 'close', label: translate('Close') }];
-  await showAlert(navigator, { title: translate('Delete object?'), text: translate('lists.notDeletable'), actions });
+  await showAlert(navigator, {
+    title: translate('Delete object?'),
+    text: translate('lists.notDeletable'),
+    actions,
+    dismissible: false,
+  });
   return false;
 }
 

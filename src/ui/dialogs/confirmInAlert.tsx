@@ -15,7 +15,7 @@ const ConfirmationAlert = observer(function ConfirmationAlert(props: Confirmatio
   );
 });
 
-/** Like `confirm`, but asks in an alert in the middle of the screen. */
+/** Like `confirm`, but asks in an alert in the middle of the screen, which a tap outside doesn't close. */
 export async function confirmInAlert(navigator: AppNavigator, confirmation: Confirmation): Promise<boolean> {
-  return (await navigator.dialog(ConfirmationAlert, confirmation)) ?? false;
+  return (await navigator.dialog(ConfirmationAlert, confirmation, { dismissible: false })) ?? false;
 }
