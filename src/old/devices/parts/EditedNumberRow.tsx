@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { editNumber } from '../../../ui/fields/editNumber';
-import { type NumberRange, writeNumber } from '../../../ui/fields/number';
+import { type NumberRange, writeDecimal, writeNumber } from '../../../ui/fields/number';
 import type { Colouring } from '../../../ui/fields/NumberEditor';
 import { useNavigator } from '../../../ui/navigation/page';
 import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
 
 interface EditedNumberRowProps extends BoundRow<number> {
   range: NumberRange;
+  /** Whether the row shows the number's decimals. */
+  hasDecimals?: boolean;
   /** The title of the editor's page, if it differs from the row's. */
   heading?: string;
   /** Names the number on the editor's page. */
@@ -16,9 +18,9 @@ interface EditedNumberRowProps extends BoundRow<number> {
   colouring?: Colouring;
 }
 
-/** Shows a number without decimals, and edits it on a separate page. */
+/** Shows a number, and edits it on a separate page. */
 export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNumberRowProps) {
-  const { range, heading, hint, about, colouring, ...row } = props;
+  const { range, hasDecimals, heading, hint, about, colouring, ...row } = props;
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
@@ -26,7 +28,9 @@ export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNu
   return (
     <PickerRow
       {...row}
-      value={value === undefined ? '--' : writeNumber(value, 0) + (range.unit ?? '')}
+      value={
+        value === undefined ? '--' : (hasDecimals ? writeDecimal(value) : writeNumber(value, 0)) + (range.unit ?? '')
+      }
       pick={(set) => editNumber(navigator, question, set)}
     />
   );

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
-import { NumberRow } from '../../../ui/rows/NumberRow';
+import { EditedNumberRow } from '../parts/EditedNumberRow';
 
 const range = { min: 0.1, max: 10, step: 0.1, unit: '°' };
 
@@ -12,16 +12,14 @@ interface HysteresisRowProps {
 
 /** How far a temperature can be from its setpoint before the heater is switched. */
 export const HysteresisRow = observer(function HysteresisRow({ bound, needsConnection }: HysteresisRowProps) {
-  const title = translate('Histeresis');
-  const help = { title, text: translate('hysteresis.about') };
   return (
-    <NumberRow
-      title={title}
-      help={help}
+    <EditedNumberRow
+      title={translate('Histeresis')}
+      about={translate('hysteresis.about')}
       range={range}
+      hasDecimals
       bound={bound}
       needsConnection={needsConnection}
-      none=""
       id="programme.hysteresis"
     />
   );

@@ -38,13 +38,13 @@ const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== 
 const classic = { flags: { active: true }, pau_therm_hyst: 0.5, pump_device: relay };
 
 test('changes of the older programme are sent, and it has no boiler settings while it switches a relay', async () => {
-  const { newCommands } = await open(32770, { ...classic, boil_device: relay });
+  const { newCommands, navigator } = await open(32770, { ...classic, boil_device: relay });
   expect(['programme.reset', 'programme.boilerMode', 'programme.sensor_environment'].filter(has)).toEqual([]);
   await press('programme.manual');
   await press('programme.inverse');
   await press('programme.hysteresis');
   await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '0.4');
-  await press('editor.done');
+  await step(() => navigator.back());
   await press('programme.pump_device');
   await press('picker.clear');
   expect(newCommands()).toEqual([
