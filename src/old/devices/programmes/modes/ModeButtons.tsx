@@ -40,7 +40,7 @@ export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps
             >
               {[name, valueTextOf(mode)].filter(Boolean).join(' ')}
             </Button>
-            {settings?.has(mode) && (
+            {settings?.has(mode) ? (
               <Button
                 className={styles.settings!}
                 aria-label={`${name}: ${translate('Settings')}`}
@@ -50,6 +50,8 @@ export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps
               >
                 <Icon name="assets/icons/icon_settings.svg" size={22} />
               </Button>
+            ) : (
+              settings && <i className={styles.settings} />
             )}
           </div>
         );

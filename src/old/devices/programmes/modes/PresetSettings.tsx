@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../../controls/old/showRecord';
-import { adapted, type Bound } from '../../../../core/bound';
+import { adapted, bind, type Bound } from '../../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/old/adapterBoilers';
 import { circuitKind } from '../../../../core/model/old/circuits';
 import { hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   controlModes,
   type HeatingMode,
-  heatingModeText,
   heatingTypes,
+  heatingTypeText,
   isCoolantCurve,
   isPresetMode,
   type PresetMode,
@@ -30,8 +30,9 @@ import { PickerRow } from '../../../../ui/rows/PickerRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { chooseCurve, curveColours } from '../../curve/chooseCurve';
+import { EditedNumberRow } from '../../parts/EditedNumberRow';
 import { NamedRow } from '../../parts/NamedRow';
-import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
+import { SwitchSetting } from '../../parts/SettingRows';
 import { curveName } from '../circuit/coolant';
 import { HysteresisRow } from '../HysteresisRow';
 import { editProgrammeWeek } from './editProgrammeWeek';
@@ -40,11 +41,10 @@ const [relay, pid, direct] = [0, 1, 2];
 
 /** The settings of one mode of a programme. */
 export const PresetSettings = observer(function PresetSettings({ holder, mode }: HolderProps & { mode: HeatingMode }) {
-  const title = heatingModeText(mode);
   if (!isPresetMode(mode))
     return (
-      <Section title={title} look="card">
-        <WeekRow holder={holder} />
+      <Section look="card">
+        <WeekRow holder={holder} title={translate('Schedule')} />
       </Section>
     );
   const { record } = holder;
@@ -52,7 +52,7 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
   const hasOwnPid = !isOfRoom && settingOf(record, `${presetSection(mode)}.pid_set`);
   return (
     <>
-      <Section title={title} look="card">
+      <Section look="card">
         {isOfRoom ? <SetpointRow holder={holder} mode={mode} /> : <PresetRows holder={holder} mode={mode} />}
       </Section>
       {hasOwnPid && <PidSection holder={holder} />}
@@ -61,11 +61,14 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
 });
 
 /** The link to a programme's weekly schedule. */
-export const WeekRow = observer(function WeekRow({ holder }: HolderProps) {
+export const WeekRow = observer(function WeekRow({
+  holder,
+  title = translate('Schedule setup'),
+}: HolderProps & { title?: string }) {
   const navigator = useNavigator();
   return (
     <Row
-      title={translate('Schedule setup')}
+      title={title}
       needsConnection
       onPress={() => void editProgrammeWeek(navigator, holder)}
       id="programme.schedule"
@@ -83,7 +86,7 @@ const SetpointRow = observer(function SetpointRow({ holder, mode }: PresetProps)
   return (
     <NumberRow
       title={translate('Setpoint')}
-      range={{ min: -55, max: 100, step: 0.5, unit: '°' }}
+      range={{ min: -55, max: 100, step: 0.5 }}
       none="-"
       bound={{ value, set, isBusy: false, isEnabled: value !== undefined }}
       needsConnection
@@ -106,12 +109,22 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
   return (
     <>
       {circuitKind(record) === 'hotWater' ? (
-        <Row title={translate('Cicuit')} value={translate('Бойлер')} />
+        <NamedRow
+          title={translate('Cicuit')}
+          bound={bind(
+            () => 0,
+            () => {},
+          )}
+          names={[translate('Бойлер')]}
+          needsConnection
+          id="preset.medium"
+        />
       ) : (
         <NamedRow
           title={translate('Cicuit')}
           bound={withDefaultZero(bindProgramme(holder, `${section}.aim_stuff`))}
-          names={[translate('Coolant'), translate('Air')]}
+          names={[translate('Coolant body circuit'), translate('Air circuit')]}
+          chosen={translate(isOfCoolant ? 'Coolant' : 'Air')}
           needsConnection
           id="preset.medium"
         />
@@ -119,7 +132,8 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
       <NamedRow
         title={translate('Regulation type')}
         bound={bindProgramme(holder, `${section}.tune`)}
-        names={typeNames(record, type, isOfCoolant)}
+        names={typeNames(record, isOfCoolant)}
+        chosen={heatingTypeText(heatingTypes[type]?.[0])}
         needsConnection
         id="preset.type"
       />
@@ -165,12 +179,13 @@ const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
         pick={() => chooseCurve(navigator, { curve, colour: colourOf(mode), programme: record })}
         id="preset.curve"
       />
-      <NumberSetting
-        holder={holder}
+      <EditedNumberRow
         title={translate('Shift')}
-        setting={`${section}.shift`}
         range={{ min: -100, max: 100, step: 0.5, unit: '°' }}
+        hasDecimals
+        bound={bindProgramme(holder, `${section}.shift`)}
         needsConnection
+        id="preset.shift"
       />
     </>
   );
@@ -185,11 +200,10 @@ const withDefaultZero = (bound: Bound<number>): Bound<number> =>
     },
   });
 
-/** The types of regulation that can be chosen, and the current one even if it can't. */
-function typeNames(programme: ObjectRecord, currentType: number, isOfCoolant: boolean): ReadonlyMap<number, string> {
-  const offeredTypes = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
-  const shownTypes = offeredTypes.includes(currentType) ? offeredTypes : [...offeredTypes, currentType];
-  return new Map(shownTypes.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
+/** The types of regulation that can be chosen. */
+function typeNames(programme: ObjectRecord, isOfCoolant: boolean): string[] {
+  const codes = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
+  return codes.map((code) => heatingTypeText(heatingTypes[code]![0]));
 }
 
 /** The bit of a boiler model's flag that stands for control by the air's temperature. */

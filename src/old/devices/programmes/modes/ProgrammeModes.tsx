@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
+  controlModes,
   type HeatingMode,
   heatingModeOf,
   isPresetMode,
@@ -10,6 +11,7 @@ import {
   programmeVariant,
 } from '../../../../core/model/old/heatingProgramme';
 import { offeredModes } from '../../../../core/model/old/offeredModes';
+import { settingOf } from '../../../../core/model/old/programmeSettings';
 import { selectMode } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { AnimatedHeight } from '../../../../ui/motion/AnimatedHeight';
@@ -33,15 +35,22 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
     open: openMode,
     toggle: (mode: HeatingMode) => setOpenMode(mode === openMode ? undefined : mode),
   };
+  const controlNames = [translate('Комбинированный'), translate('Только по запросу')];
+  const isCombined = settingOf(record, 'auto_mode_conf.control_mode') === controlModes.combined;
   return (
     <div>
-      <Section title={translate('Heating mode')} look="card" footer={isGlobal && translate('modes.ofAllCircuits')}>
+      <Section
+        title={translate(isGlobal ? 'Heating mode' : 'Global heating mode')}
+        look="card"
+        footer={isGlobal && translate('modes.ofAllCircuits')}
+      >
         {variant === 'circuit' && controllerGenerationOf(record) !== 'Nova' && hasAutomaticModes(record) && (
           <NamedSetting
             holder={holder}
             title={translate('Вид управления')}
             setting="auto_mode_conf.control_mode"
-            names={[translate('Комбинированный'), translate('Только по запросу')]}
+            names={controlNames}
+            chosen={controlNames[isCombined ? 0 : 1]}
             needsConnection
           />
         )}
