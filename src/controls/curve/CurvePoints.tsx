@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, type ReactNode, useRef } from 'react';
+import type { PointerEvent, ReactNode } from 'react';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { onLongPress } from '../../ui/motion/onLongPress';
 import type { CurvePoint } from './curve';
@@ -115,7 +116,7 @@ const Loupe = observer(function Loupe({ draft, point, children }: LoupeProps) {
   const [x, y] = positionOn(window, limits.outside.isInverted, point);
   const isBelow = x < 0.6 && y < 0.6;
   const [left, top] = [x, y].map((part) => `${50 - 200 * part}%`);
-  const format = (value: number) => readableNumber(value.toFixed(limits.precision));
+  const format = (value: number) => value.toFixed(limits.precision);
   return (
     <div className={styles.loupe} style={isBelow ? { right: 8 } : { left: 8 }} data-testid="pza.loupe">
       <div style={{ left, top, transformOrigin: `${100 * x}% ${100 * y}%` }}>{children}</div>

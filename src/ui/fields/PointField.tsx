@@ -16,7 +16,7 @@ interface PointFieldProps {
 export const PointField = observer(function PointField({ label, bound, decimals, id }: PointFieldProps) {
   const { value, isEnabled, whyNot } = bound;
   const text = value === undefined ? '' : writeNumber(value, decimals);
-  const typing = useTyping(decimals > 0 ? text.replace(/\.?0+$/, '') : text, !isEnabled, () => undefined);
+  const typing = useTyping(text, !isEnabled, () => undefined);
   return (
     <TextField
       {...typing}
