@@ -120,6 +120,15 @@ export function sampleCurve(number: string, shift = 0): CurvePoint[] {
   });
 }
 
+/** A fixed curve from its warmest to its coldest point, without the parts that controllers extrapolate. */
+export function sampleKnownPart(number: string): CurvePoint[] {
+  const [[coldest, , , warmest]] = fixedCurves[Number(number) - 1]!;
+  return Array.from({ length: 31 }, (_, at) => {
+    const outside = (warmest + ((coldest - warmest) * at) / 30) / 10;
+    return { outside, setpoint: setpointOf(number, outside) };
+  });
+}
+
 /** The range of both temperatures on a chart. */
 export interface CurveWindow {
   outside: readonly [from: number, to: number];

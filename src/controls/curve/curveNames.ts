@@ -9,18 +9,18 @@ export function namePosition(points: readonly CurvePoint[], { setpoint: [, top] 
   return { setpoint: top, outside: lastInside.outside + fraction * (firstBeyond.outside - lastInside.outside) };
 }
 
-/** As a fraction of the chart's width: room for two digits on a small phone. */
+/** As a fraction of the chart's size: room for two digits on a small phone. */
 const minDistance = 0.06;
 
-/** The names at the top that move up a line, since they have no room beside the previous one. */
+/** The names that move up a line, since they have no room beside the previous one. */
 export function namesToRaise(positions: readonly (readonly [x: number, y: number])[]): ReadonlySet<number> {
-  const topNames = [...positions.keys()].filter((at) => positions[at]![1] === 0);
+  const names = [...positions.keys()].sort((one, other) => positions[one]![0] - positions[other]![0]);
   const raised = new Set<number>();
-  let lastX = -Infinity;
-  for (const at of topNames.toSorted((one, other) => positions[one]![0] - positions[other]![0])) {
-    const [x] = positions[at]!;
-    if (x - lastX < minDistance) raised.add(at);
-    else lastX = x;
+  let [lastX, lastY] = [-Infinity, 0];
+  for (const at of names) {
+    const [x, y] = positions[at]!;
+    if (x - lastX < minDistance && Math.abs(y - lastY) < minDistance) raised.add(at);
+    else [lastX, lastY] = [x, y];
   }
   return raised;
 }

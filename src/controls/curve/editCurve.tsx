@@ -6,7 +6,7 @@ import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { useBack, useDoubleTapGuard } from '../../ui/navigation/page';
+import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -29,10 +29,6 @@ export interface CurveQuestion {
   points?: readonly CurvePoint[];
   isEnabled: boolean;
   limits?: CurveLimits;
-  /** The colour of the chosen curve. */
-  colour?: string;
-  /** Only offers a choice, which is saved when the user leaves the page. */
-  savesOnBack?: boolean;
   /** Edits the own curve as the old cabinet does, with the screen in landscape. */
   isWide?: boolean;
 }
@@ -46,7 +42,7 @@ export interface CurveAnswer {
 const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name) }));
 
 const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
-  const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
+  const { title, options, curve, points, isEnabled, limits = usualLimits, isWide, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits, isWide));
   const [isSettingUp, setSettingUp] = useState(false);
   // "Ready" then becomes "Save".
@@ -56,13 +52,12 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
 
   const save = () => close({ curve: draft.chosenCurve, points: draft.isChanged ? draft.points : undefined });
   const saveOnline = useOnlineSave(save);
-  useBack(() => (savesOnBack ? save() : close()));
   const endSetUp = () => {
     draft.stopEditing();
     setSettingUp(false);
   };
   const ownName = options?.find(({ value }) => value === ownCurve)?.label ?? translate('Own curve');
-  const saveButton = !savesOnBack && (
+  const saveButton = (
     <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={saveOnline} id="editor.save" />
   );
   if (!options || isSettingUp)
@@ -87,10 +82,10 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
       title={title}
       isWide={isWide}
       action={saveButton}
-      chart={<AllCurves draft={draft} label={title} ownName={ownName} colour={colour} />}
+      chart={<AllCurves draft={draft} label={title} ownName={ownName} />}
     >
       <CurveList draft={draft} options={options} ownName={ownName} />
-      {draft.points && !savesOnBack && (
+      {draft.points && (
         <Section look="card">
           <Row title={ownName} value={translate('Set up')} onPress={() => setSettingUp(true)} id="pza.setUp" />
         </Section>
@@ -124,12 +119,10 @@ interface AllCurvesProps {
   draft: CurveDraft;
   label: string;
   ownName: string;
-  /** The colour of the chosen curve. */
-  colour?: string;
 }
 
 /** A chart of all curves, where a tap chooses one. */
-const AllCurves = observer(function AllCurves({ draft, label, ownName, colour }: AllCurvesProps) {
+const AllCurves = observer(function AllCurves({ draft, label, ownName }: AllCurvesProps) {
   const { chosenCurve, points, window, limits } = draft;
   const lines: ChartLine[] = [...fixedLines];
   if (points?.length) lines.push({ name: ownCurve, label: ownName, points: points.toReversed(), isDashed: true });
@@ -139,10 +132,7 @@ const AllCurves = observer(function AllCurves({ draft, label, ownName, colour }:
       window={window}
       isInverted={limits.outside.isInverted}
       unit={limits.unit}
-      lines={lines.map((line) => {
-        const isChosen = line.name === chosenCurve;
-        return { ...line, isChosen, colour: isChosen ? colour : undefined };
-      })}
+      lines={lines.map((line) => ({ ...line, isChosen: line.name === chosenCurve }))}
       hasNames
       onChoose={(name) => draft.choose(name)}
       id="pza.selection"
@@ -162,13 +152,15 @@ const CurveList = observer(function CurveList({ draft, options, ownName }: Curve
   if (draft.points) shownOptions.push({ value: ownCurve, label: ownName });
   return (
     <Section look="card" title={translate('Curve selection')}>
-      <ChoiceList
-        label={translate('Curve selection')}
-        options={shownOptions}
-        value={draft.chosenCurve}
-        onChoose={(name) => draft.choose(name)}
-        id="pza.curve"
-      />
+      <div className={styles.choices}>
+        <ChoiceList
+          label={translate('Curve selection')}
+          options={shownOptions}
+          value={draft.chosenCurve}
+          onChoose={(name) => draft.choose(name)}
+          id="pza.curve"
+        />
+      </div>
     </Section>
   );
 });

@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { fixedNumbers, ownCurve, sampleCurve, windowFor } from '../../../controls/curve/curve';
+import { ownCurve } from '../../../controls/curve/curve';
 import styles from '../../../controls/curve/curve.module.css';
-import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
-import { controllerGenerationOf, hasFeature } from '../../../core/model/old/controller';
 import { heatingModeText, isCoolantCurve, isPresetMode, presetSection } from '../../../core/model/old/heatingProgramme';
 import { offeredModes } from '../../../core/model/old/offeredModes';
 import { settingOf } from '../../../core/model/old/programmeSettings';
@@ -12,7 +10,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { curveColours } from './chooseCurve';
-import { programmeCurve } from './programmeCurve';
+import { CurvesChart } from './CurvesChart';
 
 const modes = ['Economy', 'Standart', 'Comfort'] as const;
 
@@ -24,15 +22,10 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
     curve: String(settingOf(record, `${presetSection(mode)}.otc_line`)),
     isFollowed: isCoolantCurve(record, mode),
   }));
-  const lineOf = (name: string, points: ChartLine['points']): ChartLine => {
+  const colourOf = (name: string) => {
     const use = modeCurves.find(({ curve, isFollowed }) => curve === name && (isFollowed || name === ownCurve));
-    return { name, points, isChosen: !!use, colour: use && curveColours[use.mode] };
+    return use && curveColours[use.mode];
   };
-  const hasOwnCurve = hasFeature(record, 'extendedCircuits') && controllerGenerationOf(record) !== 'Dune';
-  const ownPoints = hasOwnCurve ? programmeCurve(record) : [];
-  const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
-  if (ownPoints.length)
-    lines.push({ ...lineOf(ownCurve, ownPoints.toReversed()), label: translate('Own curve'), isDashed: true });
   // A programme that only heats on request has no mode that could follow a curve.
   const hasPresets = offeredModes(record).some(isPresetMode);
   const followedCurves = modeCurves.filter(({ isFollowed }) => isFollowed);
@@ -41,7 +34,7 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
       bar={
         <div className={styles.head}>
           <TitleBar title={title} />
-          <CurveChart label={title} window={windowFor(ownPoints)} isInverted lines={lines} hasNames id="curves.chart" />
+          <CurvesChart label={title} programme={record} colourOf={colourOf} />
         </div>
       }
     >

@@ -187,10 +187,17 @@ test('the first day of the warm season is sent only if it has changed', async ()
 
 test('a chosen curve is sent when its page closes, unless it is the current one', async () => {
   const { newParams } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
-  for (const curve of ['Own curve', '12', '12']) {
-    await choose('programme.curve', curve);
+  const turnTo = async (...keys: string[]) => {
+    await press('programme.curve');
+    await press('curve.number');
+    const wheel = document.querySelector('[data-testid="picker.wheel"]')!;
+    for (const key of keys) await step(() => wheel.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })));
+    await press('picker.save');
     await press('nav.back');
-  }
+  };
+  await turnTo('End');
+  await turnTo('1', '2');
+  await turnTo();
   expect(newParams()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
 });
 

@@ -191,7 +191,7 @@ const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
   );
 });
 
-const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveColours[mode]);
+const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? undefined : curveColours[mode]);
 
 const withDefaultZero = (bound: Bound<number>): Bound<number> =>
   adapted(bound, {
