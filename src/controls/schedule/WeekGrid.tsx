@@ -16,10 +16,12 @@ export interface WeekBrush {
   note?: string;
 }
 
-interface WeekGridProps {
+export interface WeekGridProps {
   /** Day by day, from Monday on. */
   week: readonly number[];
   slots: 24 | 48;
+  /** Whether the times above are those of full hours, not those between two cells. */
+  hasFullHours?: boolean;
   /** For all values that cells can have. */
   brushes: readonly WeekBrush[];
   /** The selected brush; without one, the week is read-only. */
@@ -31,8 +33,9 @@ interface WeekGridProps {
  * A week, painted by strokes, or with Shift and the arrow keys. Days are columns; in landscape they are rows, and time
  * runs across.
  */
-export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush, paint }: WeekGridProps) {
-  const { stroke, handlers } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
+export const WeekGrid = observer(function WeekGrid(props: WeekGridProps) {
+  const { week, slots, hasFullHours, brushes, brush, paint } = props;
+  const { stroke, handlers } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)), brush?.value);
   const paintedCells = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const dayNames = days();
   // The cell that the Tab key focuses.
@@ -60,14 +63,13 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
       </div>
       <div className={styles.hours} aria-hidden>
         {Array.from({ length: slots / 2 }, (_, pair) => (
-          // The time between two cells.
-          <span key={pair}>{slotText(2 * pair + 1, slots).padStart(5, '0')}</span>
+          <span key={pair}>{slotText(2 * pair + (hasFullHours ? 0 : 1), slots).padStart(5, '0')}</span>
         ))}
       </div>
       <div className={styles.grid} {...handlers} onKeyDown={moveFocus}>
         {week.map((value, cell) => {
           const cellBrush = brushes.find((one) => one.value === value);
-          const day = dayNames[Math.floor(cell / slots)];
+          const day = Math.floor(cell / slots) + 1;
           return (
             <button
               key={cell}
@@ -75,6 +77,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
               className={styles.cell}
               style={{ background: (paintedCells.has(cell) ? brush : cellBrush)?.colour }}
               aria-label={`${day} · ${slotText(cell, slots)} · ${cellBrush?.label ?? value}`}
+              value={value}
               disabled={!brush}
               tabIndex={cell === focusedCell ? 0 : -1}
               onFocus={() => setFocusedCell(cell)}

@@ -7,12 +7,10 @@ import { useScrollToChosen } from '../../ui/lists/useScrollToChosen';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { textOn } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
-import { type WeekBrush, WeekGrid } from './WeekGrid';
+import { type WeekBrush, WeekGrid, type WeekGridProps } from './WeekGrid';
 
-interface WeekPageProps {
+interface WeekPageProps extends Pick<WeekGridProps, 'week' | 'slots' | 'hasFullHours'> {
   title: string;
-  week: readonly number[];
-  slots: 24 | 48;
   brushes: readonly WeekBrush[];
   /** For other values that cells can have. */
   otherBrushes?: readonly WeekBrush[];
@@ -26,10 +24,13 @@ interface WeekPageProps {
 
 /** A week below the brushes that paint it. */
 export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
-  const { title, week, slots, brushes, otherBrushes = [], initialValue, isEnabled = true, paint, closeButton } = props;
+  const { title, week, slots, hasFullHours, brushes, otherBrushes = [], initialValue, isEnabled = true } = props;
+  const { paint, closeButton } = props;
   useLandscape();
   const [chosenValue, setChosenValue] = useState(initialValue);
   const activeBrush = brushes.find(({ value }) => value === chosenValue) ?? brushes[0];
+  // A brush that is no longer offered stays replaced once it is back.
+  if (activeBrush?.value !== chosenValue) setChosenValue(activeBrush?.value);
   return (
     <PageFrame
       isWide
@@ -59,6 +60,7 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
       <WeekGrid
         week={week}
         slots={slots}
+        hasFullHours={hasFullHours}
         brushes={[...brushes, ...otherBrushes]}
         brush={isEnabled ? activeBrush : undefined}
         paint={(cells) => activeBrush && paint(cells, activeBrush.value)}
@@ -87,7 +89,7 @@ function Brush({ brush, isChosen, isEnabled, onPress }: BrushProps) {
       onClick={onPress}
       data-testid={`schedule.brush.${value}`}
     >
-      <span>{label}</span> {note && <b>{note}</b>}
+      <span>{label}</span> <b>{note}</b>
     </button>
   );
 }

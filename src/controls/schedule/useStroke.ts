@@ -15,10 +15,12 @@ export interface Stroke {
  * finger in a direction that the grid's "touch-action" doesn't scroll; in others, it paints after a long press. Any
  * other press within one cell is a tap, which the cell itself handles.
  * @param paint called with each stroke once it has ended
+ * @param brush the value that is painted; a stroke is dropped when it changes
  */
-export function useStroke(paint: (stroke: Stroke) => void) {
+export function useStroke(paint: (stroke: Stroke) => void, brush: number | undefined) {
   const grid = useRef<HTMLDivElement>(null);
-  const [stroke, setStroke] = useState<Stroke>();
+  const [begunStroke, setStroke] = useState<Stroke & { brush: number | undefined }>();
+  const stroke = begunStroke?.brush === brush ? begunStroke : undefined;
   /** Where a finger went down that may still tap, scroll or paint. */
   const undecidedTouch = useRef<PointerPlace>(undefined);
   /** Whether the last press paints even within one cell, and the browser must neither scroll nor tap. */
@@ -40,7 +42,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
 
   const beginStroke = (press: PointerPlace, to?: number) => {
     const from = cellAt(press);
-    setStroke(from === undefined ? undefined : { from, to: to ?? from });
+    setStroke(from === undefined ? undefined : { from, to: to ?? from, brush });
   };
   const paintByTouch = (press: PointerPlace, to?: number) => {
     undecidedTouch.current = undefined;
