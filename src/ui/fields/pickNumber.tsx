@@ -37,7 +37,9 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
-      <NumberView draft={draft} range={range} label={title} onDone={confirm} hasAutoFocus />
+      <div className={styles.stepper}>
+        <NumberView draft={draft} range={range} label={title} onDone={confirm} hasAutoFocus />
+      </div>
       <Button label={translate('Done')} onPress={confirm} id="editor.done" />
     </div>
   );
