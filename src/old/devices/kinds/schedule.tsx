@@ -43,7 +43,6 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
     const pickedDevices = await pickRecord(navigator, {
       list: 'list_3x_automatic_device_objects',
       params: { id_system: String(record.systemId), for_object_type: String(scheduleType) },
-      title: translate('Control device'),
       chosen: device && [device],
       clearLabel: device && translate('Use none'),
     });
