@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, type ReactNode, useRef } from 'react';
-import type { PointerEvent, ReactNode } from 'react';
-import { readableNumber } from '../../core/texts/readableNumber';
 import { onLongPress } from '../../ui/motion/onLongPress';
 import type { CurvePoint } from './curve';
 import styles from './curve.module.css';

@@ -48,7 +48,7 @@ export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps
                 onPress={() => settings.toggle(mode)}
                 data-testid={`mode.${mode}.settings`}
               >
-                <Icon name="assets/icons/icon_settings.svg" size={22} />
+                <Icon name="assets/icons/icon_settings.svg" size={30} />
               </Button>
             ) : (
               settings && <i className={styles.settings} />
