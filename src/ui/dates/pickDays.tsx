@@ -1,11 +1,14 @@
-import { CalendarDate } from '@internationalized/date';
+import { CalendarDate, maxDate, minDate } from '@internationalized/date';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type PointerEvent, useRef, useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
 import { Calendar, CalendarCell, CalendarGrid } from 'react-aria-components/Calendar';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
-import { SheetFrame } from '../frames/SheetFrame';
+import { TitleBar } from '../frames/TitleBar';
+import { Icon } from '../icons/Icon';
 import type { AppNavigator } from '../navigation/navigator';
+import { PageFrame } from '../navigation/PageFrame';
 import grid from './MonthGrid.module.css';
 import { MonthHeader } from './MonthHeader';
 import styles from './pickDays.module.css';
@@ -22,6 +25,16 @@ export interface DaysQuestion extends Partial<Days> {
   maxDaysAgo: number;
 }
 
+interface ChosenDays {
+  from?: CalendarDate;
+  to?: CalendarDate;
+  /** Whether the next tap chooses the last day. Until then, an earlier choice of it counts. */
+  isLastNext?: boolean;
+}
+
+/** In pixels; a day is as high. */
+const minSwipe = 40;
+
 const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
 
 const daysBetween = (first: CalendarDate, last: CalendarDate): Days => ({
@@ -30,59 +43,82 @@ const daysBetween = (first: CalendarDate, last: CalendarDate): Days => ({
 });
 
 /** A calendar for choosing the first and the last day. A third tap starts again. */
-const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (days?: Days) => void }) {
+const DaysPage = observer(function DaysPage(props: DaysQuestion & { close: (days?: Days) => void }) {
   const { maxDaysAgo, close } = props;
-  const [{ from, to }, setChosen] = useState({
+  const [{ from, to, isLastNext }, setChosen] = useState<ChosenDays>({
     from: props.from && dateOf(props.from),
     to: props.to && dateOf(props.to),
   });
   const [today] = useState(() => dateOf(new Date()));
+  const earliest = today.subtract({ days: maxDaysAgo });
+  const [focusedDay, setFocusedDay] = useState(to ?? from ?? today);
+  const swipeStart = useRef({ x: 0, y: 0 });
 
-  const chooseDay = (day: CalendarDate) => {
-    const isLast = from && !to && day.compare(from) >= 0;
-    setChosen(isLast ? { from, to: day } : { from: day, to: undefined });
+  /** Turns to the next or previous month: vertically in portrait orientation, horizontally in landscape. */
+  const endSwipe = ({ clientX, clientY }: PointerEvent) => {
+    const { x, y } = swipeStart.current;
+    const distance = innerWidth > innerHeight ? x - clientX : y - clientY;
+    if (Math.abs(distance) < minSwipe) return;
+    const day = focusedDay.add({ months: Math.sign(distance) });
+    setFocusedDay(minDate(maxDate(day, earliest), today)!);
   };
-  const clear = () => setChosen({ from: undefined, to: undefined });
-  const dayText = (day: CalendarDate | undefined) => (day ? `${day.day} ${monthName(day.month)}` : '—');
+  const chooseDay = (day: CalendarDate) => {
+    if (isLastNext && from && day.compare(from) >= 0) setChosen({ from, to: day });
+    else setChosen({ from: day, to: to && day.compare(to) <= 0 ? to : undefined, isLastNext: true });
+  };
+  const dayText = (day: CalendarDate) => `${day.day} ${monthName(day.month)}`;
 
+  const cancelButton = <Button kind="text" label={translate('Cancel')} onPress={() => close()} id="picker.cancel" />;
+  const saveButton = (
+    <Button
+      kind="text"
+      label={translate('Ready')}
+      onPress={from && to && (() => close(daysBetween(from, to)))}
+      id="picker.save"
+    />
+  );
   return (
-    <SheetFrame
-      title={translate('Time interval')}
-      onCancel={() => close()}
-      footer={
-        <Button
-          label={translate('Ready')}
-          onPress={from && to && (() => close(daysBetween(from, to)))}
-          id="picker.save"
-        />
-      }
-    >
+    <PageFrame bar={<TitleBar title={translate('Time interval')} leading={cancelButton} action={saveButton} />}>
       <div className={styles.chosen} role="status">
-        <span>{translate('С {}', dayText(from))}</span>
-        <span>{translate('По {}', dayText(to))}</span>
-        <Button kind="round" icon="close" label={translate('Clear')} onPress={from && clear} id="picker.clear" />
+        <span>{from && translate('С {}', dayText(from))}</span>
+        <span>{to && translate('По {}', dayText(to))}</span>
+        <Pressable
+          className={styles.clear!}
+          aria-label={translate('Clear')}
+          onPress={() => setChosen({})}
+          data-testid="picker.clear"
+        >
+          <Icon name="close" size={15} />
+        </Pressable>
       </div>
-      <Calendar
-        className={grid.calendar!}
-        aria-label={translate('Date')}
-        value={null}
-        defaultFocusedValue={to ?? from ?? today}
-        minValue={today.subtract({ days: maxDaysAgo })}
-        maxValue={today}
-        onChange={(day) => chooseDay(day as CalendarDate)}
+      <div
+        className={styles.months}
+        onPointerDownCapture={({ clientX, clientY }) => (swipeStart.current = { x: clientX, y: clientY })}
+        onPointerUpCapture={endSwipe}
       >
-        <MonthHeader />
-        <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
-          {(day) => (
-            <CalendarCell
-              className={`${grid.day} ${styles.day}`}
-              date={day}
-              data-place={from && placeOf(day, from, to ?? from)}
-            />
-          )}
-        </CalendarGrid>
-      </Calendar>
-    </SheetFrame>
+        <Calendar
+          className={`${grid.calendar} ${styles.calendar}`}
+          aria-label={translate('Date')}
+          value={null}
+          focusedValue={focusedDay}
+          onFocusChange={setFocusedDay}
+          minValue={earliest}
+          maxValue={today}
+          onChange={(day) => chooseDay(day as CalendarDate)}
+        >
+          <MonthHeader />
+          <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
+            {(day) => (
+              <CalendarCell
+                className={`${grid.day} ${styles.day}`}
+                date={day}
+                data-place={from && placeOf(day, from, (!isLastNext && to) || from)}
+              />
+            )}
+          </CalendarGrid>
+        </Calendar>
+      </div>
+    </PageFrame>
   );
 });
 
@@ -94,7 +130,7 @@ function placeOf(day: CalendarDate, first: CalendarDate, last: CalendarDate): st
   return day.compare(last) === 0 ? 'last' : 'inside';
 }
 
-/** Asks for one or more consecutive days; undefined if the sheet is closed. */
+/** Asks for one or more consecutive days; undefined if the page is left. */
 export function pickDays(navigator: AppNavigator, question: DaysQuestion): Promise<Days | undefined> {
-  return navigator.sheet(DaysSheet, question);
+  return navigator.push(DaysPage, question);
 }
