@@ -48,9 +48,7 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
   };
   const pickTime = async () => {
     const time = await pickHistoryTime(navigator, history);
-    if (!time) return;
-    setChartShown(true);
-    void history.loadTime(time);
+    if (time) void history.loadTime(time);
   };
   const title = history.isSmall ? translate('Период') : translate('Time interval');
   return (
