@@ -52,8 +52,16 @@ interface FixedEnds {
 /** The height of a lane of states, as a fraction of the plot's height. */
 const laneHeight = 0.04;
 
-/** Lays out the visible lines. Tall states fill the plot's height; the others have lanes at its bottom. */
-export function drawHistory(shownLines: readonly ShownLine[], end: number, fixedEnds: FixedEnds = {}): HistoryPicture {
+/**
+ * Lays out the visible lines. Tall states fill the plot's height; the others have lanes at its bottom. `keptScale`
+ * replaces the main scale that would fit the lines.
+ */
+export function drawHistory(
+  shownLines: readonly ShownLine[],
+  end: number,
+  fixedEnds: FixedEnds = {},
+  keptScale?: HistoryScale,
+): HistoryPicture {
   const stateLines = shownLines.filter(hasStates);
   const tallStrips = stateLines
     .filter(({ look }) => look.isTall)
@@ -68,7 +76,7 @@ export function drawHistory(shownLines: readonly ShownLine[], end: number, fixed
   });
 
   const valueLines = shownLines.filter((line) => !hasStates(line) && line.readings.length);
-  const scales = scalesFor(valueLines, lanes.length, fixedEnds);
+  const scales = scalesFor(valueLines, lanes.length, fixedEnds, keptScale);
   const scaleNames = [...scales.keys()];
   return {
     lines: valueLines
@@ -145,13 +153,14 @@ function drawnValue({ value, code }: Reading, { isFilled }: HistoryLine, { min, 
 }
 
 /** The scales of the lines that have values, by name. The main scale has no name, and always comes first. */
-function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds) {
+function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds, keptScale?: HistoryScale) {
   const scales = new Map<HistoryLine['scale'], HistoryScale>();
   for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
     const scaledLines = lines.filter(({ look }) => look.scale === name);
     const [least, most] = extremesOf(scaledLines);
-    if (least > most) continue;
-    if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
+    if (!name && keptScale) scales.set(name, keptScale);
+    else if (least > most) continue;
+    else if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
     else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
   }
   return scales;
