@@ -70,7 +70,7 @@ export function isZone({ zone_type: type, settings, color, name }: JsonMap): boo
       settings.statuses.every((state) => allowedStates.includes(state as number))
     );
   const { min, max, ...unknownSettings } = settings;
-  return typeof min === 'number' && typeof max === 'number' && min < max && !Object.keys(unknownSettings).length;
+  return typeof min === 'number' && typeof max === 'number' && min <= max && !Object.keys(unknownSettings).length;
 }
 
 export const isZoneFor = ({ zone_type: type }: Zone, object: JsonMap | undefined) =>

@@ -2,22 +2,18 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
-import { pickOption } from '../../ui/choices/pickOption';
 import { Palette } from '../../ui/colours/Palette';
 import { Swatch } from '../../ui/colours/Swatch';
 import { limitText } from '../../ui/fields/inputFilters';
 import { numberPad } from '../../ui/fields/numberPad';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { CheckRow } from '../../ui/rows/CheckRow';
-import { Row } from '../../ui/rows/Row';
-import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
 import type { TemplateRecord } from './analyticsRecord';
 import { ProgressAndErrors } from './ProgressAndErrors';
-import { defaultColour, defaultZoneType, stateName, type Zone, zoneTypeOf, zoneTypes } from './template';
+import { defaultColour, defaultZoneType, stateName, type Zone, type ZoneType, zoneTypeOf, zoneTypes } from './template';
 
 interface ZoneEditorProps {
   record: TemplateRecord;
@@ -26,8 +22,8 @@ interface ZoneEditorProps {
   close: () => void;
 }
 
-const colours = ['9575cd', 'ff5722', '4caf50', '2196f3', 'ffc107', 'e91e63'];
-const statesColour = 'ff5722';
+const colours = ['9575CD', 'FF5722', '4CAF50', '2196F3', 'FFC107', 'E91E63'];
+const statesColour = 'FF5722';
 
 const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
 
@@ -45,7 +41,6 @@ function readLimits(typed: { min: string; max: string }): { min: number; max: nu
 
 /** Edits the type, name, limits and colour of a zone. */
 export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: ZoneEditorProps) {
-  const navigator = useNavigator();
   const [draft, setDraft] = useState(() => ({
     type: zone?.type ?? defaultZoneType,
     name: zone?.name ?? '',
@@ -64,16 +59,8 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   const isValid = !!zoneType && !!name.trim() && (isOfStates || !!limits) && /^[\da-f]{6}$/i.test(colour);
   const isDisabled = !record.work.canBegin;
 
-  const chooseType = async () => {
-    const newType = await pickOption(navigator, {
-      title: text('zoneType'),
-      options: zoneTypes.map(({ id, name: key }) => ({ value: id, label: catalogText(key) })),
-      value: type,
-      id: 'analytics.zone.type',
-    });
-    if (newType === undefined || newType === type) return;
-    change({ type: newType, colour: zoneTypeOf(newType)?.states.length ? statesColour : defaultColour, states: [] });
-  };
+  const chooseType = ({ id, states: allowedStates }: ZoneType) =>
+    change({ type: id, colour: allowedStates.length ? statesColour : defaultColour, states: [] });
   const save = async () => {
     const isSaved = await record.saveZone(
       { name: name.trim(), type, colour: colour.toLowerCase(), ...limits, states },
@@ -97,16 +84,21 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     <PageFrame bar={<TitleBar title={zone ? text('zones') : catalogText('app.zoneAdd')} />}>
       <ProgressAndErrors source={record.loading} work={record.work} />
       <div className={styles.form}>
-        <Section look="card">
-          <Row
-            title={text('zoneType')}
-            value={zoneType ? catalogText(zoneType.name) : String(type)}
-            isDisabled={isDisabled}
-            onPress={zone ? undefined : () => void chooseType()}
-            id="analytics.zone.type"
-          />
-        </Section>
         <div className={styles.fields}>
+          <p>{text('zoneType')}</p>
+          <div className={styles.chips} role="group" aria-label={text('zoneType')}>
+            {zoneTypes.map((each) => (
+              <Button
+                key={each.id}
+                kind="pill"
+                label={catalogText(each.name)}
+                isSelected={each.id === type}
+                isDisabled={isDisabled || !!zone}
+                onPress={() => chooseType(each)}
+                id={`analytics.zone.type.${each.id}`}
+              />
+            ))}
+          </div>
           <TextField
             label={text('zoneName')}
             value={name}
@@ -116,27 +108,24 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
             isDisabled={isDisabled}
             id="analytics.zone.name"
           />
-          {!isOfStates && (
-            <div className={styles.limits}>
+          {isOfStates ? (
+            <StateChips
+              codes={zoneType.states}
+              states={states}
+              onChange={(newStates) => change({ states: newStates })}
+              isDisabled={isDisabled}
+            />
+          ) : (
+            <>
               {limitField('min', text('zoneMin'))}
               {limitField('max', text('zoneMax'))}
-            </div>
+            </>
           )}
           {!isOfStates && !limits && (
             <p className={styles.invalid} role="alert">
               {text('zoneInvalid')}
             </p>
           )}
-        </div>
-        {isOfStates && (
-          <StateRows
-            codes={zoneType.states}
-            states={states}
-            onChange={(newStates) => change({ states: newStates })}
-            isDisabled={isDisabled}
-          />
-        )}
-        <div className={styles.fields}>
           <ColourFields
             colour={colour}
             onChange={(newColour) => change({ colour: newColour })}
@@ -155,7 +144,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   );
 });
 
-interface StateRowsProps {
+interface StateChipsProps {
   /** The states that the type of the zone offers. */
   codes: readonly number[];
   states: readonly number[];
@@ -163,20 +152,24 @@ interface StateRowsProps {
   isDisabled: boolean;
 }
 
-const StateRows = observer(function StateRows({ codes, states, onChange, isDisabled }: StateRowsProps) {
+const StateChips = observer(function StateChips({ codes, states, onChange, isDisabled }: StateChipsProps) {
   return (
-    <Section look="card">
-      {codes.map((code) => (
-        <CheckRow
-          key={code}
-          title={stateName(code)}
-          isChecked={states.includes(code)}
-          isDisabled={isDisabled}
-          onChange={(isNow) => onChange(isNow ? [...states, code] : states.filter((other) => other !== code))}
-          id={`analytics.zone.state.${code}`}
-        />
-      ))}
-    </Section>
+    <div className={styles.chips}>
+      {codes.map((code) => {
+        const isChosen = states.includes(code);
+        return (
+          <Button
+            key={code}
+            kind="pill"
+            label={stateName(code)}
+            isSelected={isChosen}
+            isDisabled={isDisabled}
+            onPress={() => onChange(isChosen ? states.filter((other) => other !== code) : [...states, code])}
+            id={`analytics.zone.state.${code}`}
+          />
+        );
+      })}
+    </div>
   );
 });
 
@@ -190,6 +183,7 @@ interface ColourFieldsProps {
 const ColourFields = observer(function ColourFields({ colour, onChange, isDisabled }: ColourFieldsProps) {
   return (
     <>
+      <p>{text('zoneColor')}</p>
       <Palette
         label={text('zoneColor')}
         entries={colours.map((value) => ({
@@ -197,7 +191,7 @@ const ColourFields = observer(function ColourFields({ colour, onChange, isDisabl
           label: `#${value}`,
           look: (isChosen) => <Swatch colour={`#${value}`} size={36} isChosen={isChosen} />,
         }))}
-        value={colour.toLowerCase()}
+        value={colour.toUpperCase()}
         onChoose={onChange}
         isDisabled={isDisabled}
         id="analytics.zone.swatch"

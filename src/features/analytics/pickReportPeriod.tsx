@@ -3,15 +3,12 @@ import { useState } from 'react';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { fromDisplayTime, toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { Button } from '../../ui/basics/Button';
-import { Chips } from '../../ui/choices/Chips';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { Row } from '../../ui/rows/Row';
-import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
 
 /** Timestamps in milliseconds, both inclusive. */
@@ -48,11 +45,11 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
     const day = await pickDateTime(navigator, { kind: 'date', title, value: chosenDays[end], ...range });
     if (day) setChosenDays((last) => ({ ...last, [end]: day, preset: undefined }));
   };
-  const dayRow = (end: 'from' | 'to', title: string) => (
-    <Row
-      title={title}
-      value={timeText('date', chosenDays[end])}
-      leading="qci-date-time"
+  const dayButton = (end: 'from' | 'to', title: string) => (
+    <Button
+      kind="plain"
+      icon="qci-date-time"
+      label={`${title}: ${timeText('date', chosenDays[end])}`}
       onPress={() => void pickDay(end, title)}
       id={`analytics.period.${end}`}
     />
@@ -60,20 +57,22 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
   return (
     <PageFrame bar={<TitleBar title={catalogText('app.analyticsCreateReport')} />}>
       <p className={styles.question}>{catalogText('controllers.analyticsTemplate.createReportDescription')}</p>
-      <Chips
-        chips={presets.map((preset) => ({
-          id: `analytics.period.${preset.days}`,
-          label: catalogText(preset.label),
-          isSelected: preset.days === chosenDays.preset,
-          onPress: () => setChosenDays({ from: daysAgo(preset.days), to: daysAgo(0), preset: preset.days }),
-        }))}
-      />
       <div className={styles.form}>
-        <Section look="card">
-          {dayRow('from', catalogText('app.periodFrom'))}
-          {dayRow('to', catalogText('app.periodTo'))}
-        </Section>
         <div className={styles.inset}>
+          <div className={styles.chips}>
+            {presets.map(({ days, label }) => (
+              <Button
+                key={days}
+                kind="pill"
+                label={catalogText(label)}
+                isSelected={days === chosenDays.preset}
+                onPress={() => setChosenDays({ from: daysAgo(days), to: daysAgo(0), preset: days })}
+                id={`analytics.period.${days}`}
+              />
+            ))}
+          </div>
+          {dayButton('from', catalogText('app.periodFrom'))}
+          {dayButton('to', catalogText('app.periodTo'))}
           <Button
             label={catalogText('controllers.analyticsTemplate.createReport')}
             isDisabled={period.from >= period.to}

@@ -63,7 +63,7 @@ export interface Template {
 
 /** The type of a new zone: temperature. */
 export const defaultZoneType = 1;
-export const defaultColour = '9575cd';
+export const defaultColour = '9575CD';
 
 /** Throws if there is no id. */
 export function idIn(record: Json | undefined, key = 'id'): number {
@@ -92,7 +92,7 @@ export function nameIn(record: JsonMap): string {
 /** The record's colour as six hexadecimal digits. */
 export function colourIn(record: JsonMap, fallback: string): string {
   const colour = (readJsonPath(['color'], record, 'text') ?? '').replaceAll('#', '');
-  return /^[\da-f]{6}$/i.test(colour) ? colour.toLowerCase() : fallback;
+  return /^[\da-f]{6}$/i.test(colour) ? colour : fallback;
 }
 
 export function readTemplate(json: JsonMap): Template {
