@@ -3,11 +3,11 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { CheckBox } from '../../ui/basics/CheckBox';
+import { Icon } from '../../ui/icons/Icon';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
-import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './analytics.module.css';
 import type { AnalyticsList, ListEntry } from './analyticsList';
@@ -33,23 +33,21 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
       <ProgressAndErrors source={pages} work={work} />
       {ticked.length > 0 && <TickedBar list={list} />}
       {!isLoaded && !failure && <Skeleton kind="cards" />}
-      {isEmpty && isOfReports && (
-        <EmptyState icon="qci-analytics" title={catalogText('controllers.analyticsTemplate.noReports')} />
-      )}
-      {isEmpty && !isOfReports && (
-        <EmptyState
-          icon="qci-analytics"
-          title={catalogText('app.analyticsEmpty')}
-          hint={catalogText('app.analyticsEmptyHint')}
-          action={
-            onCreate && {
-              label: catalogText('app.analyticsAdd'),
-              onPress: onCreate,
-              isBusy: work.isRunning,
-              id: 'analytics.create.empty',
-            }
-          }
-        />
+      {isEmpty && (
+        <div className={styles.empty}>
+          <Icon name={isOfReports ? 'qci-templates' : 'qci-analytics'} size={40} />
+          <p>{catalogText(isOfReports ? 'controllers.analyticsTemplate.noReports' : 'app.analyticsEmpty')}</p>
+          {!isOfReports && <small>{catalogText('app.analyticsEmptyHint')}</small>}
+          {onCreate && (
+            <Button
+              label={catalogText('app.analyticsAdd')}
+              isBusy={work.isRunning}
+              isDisabled={!list.canBegin && !work.isRunning}
+              onPress={onCreate}
+              id="analytics.create.empty"
+            />
+          )}
+        </div>
       )}
       {items.length > 0 && (
         <>
@@ -68,11 +66,13 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
               {catalogText('app.selectAllItems')}
             </CheckBox>
           </div>
-          <Section look="card">
+          <div className={styles.cards}>
             {entries.map((entry) => (
-              <EntryRow key={entry.id} list={list} entry={entry} onPress={() => onOpen(entry.id)} />
+              <Section key={entry.id} look="card">
+                <EntryRow list={list} entry={entry} onPress={() => onOpen(entry.id)} />
+              </Section>
             ))}
-          </Section>
+          </div>
         </>
       )}
       {/* `ProgressAndErrors` shows a failed refresh, and `PageEnd` a failed next page. */}
