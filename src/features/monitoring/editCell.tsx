@@ -77,7 +77,7 @@ const CellText = observer(function CellText(props: { text: string; onApply: (tex
         autoFocus
         id="monitoring.cell.text"
       />
-      <Button label={translate('Apply')} onPress={apply} id="monitoring.cell.apply" />
+      <Button kind="plain" label={translate('Apply')} onPress={apply} id="monitoring.cell.apply" />
     </div>
   );
 });
