@@ -18,9 +18,7 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
       data-latest={moment === undefined || undefined}
       data-waiting={isWaiting || undefined}
     >
-      {(entries.length > 0 || moment !== undefined) && (
-        <p className={styles.time}>{moment === undefined ? translate('Latest values') : eventTime(new Date(moment))}</p>
-      )}
+      <p className={styles.time}>{moment === undefined ? translate('Latest values') : eventTime(new Date(moment))}</p>
       {entries.length > 0 && (
         <div className={styles.chips}>
           {entries.map((entry) => (

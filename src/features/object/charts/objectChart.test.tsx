@@ -70,7 +70,6 @@ test('a chart starts live, then shows the selected period, and says if loading f
     return { time: { begin: Number(raraz), end: Number(end) }, step: 60, graphs: { 5: { 2: { intervals } } } };
   });
   expect([state(), texts('[data-testid="periodChart.periodButton"]')]).toEqual(['loading', ['Online']]);
-  expect(texts('p')).not.toContain('Latest values');
   await act(() => new Promise((resolve) => setTimeout(resolve, 350)));
   const begin = Math.trunc(Date.now() / 1000) - 600;
   const values = { intervals: { time: [0, 60], types: [1, 1], values: [2000, 2240] } };
