@@ -137,7 +137,10 @@ export class Plot implements Movable {
         ...this.seriesOf(props),
         hooks: {
           drawClear: [
-            (chart) => this.drawInPixels(chart, (pen, area) => drawGrid(pen, area, this.props.scales, this.look)),
+            (chart) =>
+              this.drawInPixels(chart, (pen, area) =>
+                drawGrid(pen, area, this.props.scales, this.props.gridColour ?? this.look.line),
+              ),
           ],
           draw: [(chart) => this.drawInPixels(chart, (pen, area) => this.drawAround(chart, pen, area))],
         },
@@ -266,10 +269,11 @@ export class Plot implements Movable {
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** All options of a chart, without its data. */
-const optionsKeyOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
+const optionsKeyOf = ({ scales, lines, clockOffset, gridColour }: TimePlotProps) =>
   JSON.stringify([
     locale(),
     clockOffset,
+    gridColour,
     scales.map(({ extremes: _extremes, ...scale }) => scale),
     lines.map(({ points: _points, average: _average, ...line }) => line),
   ]);
