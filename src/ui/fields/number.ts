@@ -26,9 +26,9 @@ export function writeNumber(value: number, decimals: number): string {
   return roundTo(value, decimals).toFixed(decimals);
 }
 
-/** Formats a number with the decimals that it has, at least one and at most two. */
-export function writeDecimal(value: number): string {
-  const rounded = roundTo(value, 2);
+/** Formats a number with the decimals that it has, at least one. */
+export function writeDecimal(value: number, maxDecimals = 2): string {
+  const rounded = roundTo(value, maxDecimals);
   return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
 }
 

@@ -3,7 +3,7 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { showActions } from '../../../ui/dialogs/showActions';
-import { type NumberRange, roundTo } from '../../../ui/fields/number';
+import { type NumberRange, writeDecimal } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
@@ -31,7 +31,7 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
       <PickerRow
         title={title}
         help={{ title, text }}
-        value={value === undefined ? '--' : String(roundTo(value, 3))}
+        value={value === undefined ? '--' : writeDecimal(value, 3)}
         bound={bound}
         pick={() => pickNumber(navigator, { ...range, title, value })}
         needsConnection
