@@ -9,7 +9,6 @@ import { writeDecimal } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { HistoryCard } from '../history/HistoryCard';
@@ -20,7 +19,7 @@ import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
-import { LimitsSection } from '../parts/LimitsSection';
+import { LimitsRow } from '../parts/LimitsSection';
 import { ObjectHead } from '../parts/ObjectHead';
 import { Readings } from '../parts/Readings';
 
@@ -34,6 +33,7 @@ export default observer(function Mixer({ holder }: HolderProps) {
       <ObjectHead holder={holder} />
       <Section look="card">
         <Readings
+          isDivided
           values={[
             { label: translate('Цель'), value: degrees(record, 'config', 'value') },
             { label: translate('Сейчас'), value: degrees(record, 'state', 'agent_value') },
@@ -50,21 +50,20 @@ export default observer(function Mixer({ holder }: HolderProps) {
         />
       </General>
       <ControlSection holder={holder} />
-      <LimitsSection
-        title={translate('Coolant body limits')}
-        low={bindLimit('min')}
-        high={bindLimit('max')}
-        range={{ min: 0, max: 85, step: 1, unit: '°' }}
-        scaleEnd={100}
-      />
+      <Section title={translate('Coolant')} look="card">
+        <LimitsRow
+          title={translate('Coolant body limits')}
+          low={bindLimit('min')}
+          high={bindLimit('max')}
+          range={{ min: 0, max: 85, step: 1, unit: '°' }}
+          scaleEnd={100}
+        />
+      </Section>
       <ValveSection holder={holder} />
       <PidSection holder={holder} />
       <HistoryCard holder={holder} />
+      <FirmwareSection holder={holder} uptime={uptimeText(record)} />
       <JournalSection holder={holder} />
-      <Section title={translate('About device')} look="card">
-        <Row title={translate('Время работы со старта')} value={uptimeText(record)} />
-      </Section>
-      <FirmwareSection holder={holder} />
       <DeviceFacts holder={holder} />
     </>
   );

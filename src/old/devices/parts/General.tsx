@@ -54,7 +54,7 @@ export const General = observer(function General(props: GeneralProps) {
           flagRow('Active', 'enabled')
         ))}
       {hasJournal && flagRow('Journal', 'journal')}
-      {hasJournal && <FavoriteRow holder={holder} />}
+      {hasJournal && !isKind(record, 'mixer') && <FavoriteRow holder={holder} />}
       {correctionUnit !== undefined && <CorrectionRow holder={holder} unit={correctionUnit} />}
       {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}

@@ -15,6 +15,8 @@ interface LimitsProps {
   range: NumberRange & { gap?: number };
   /** Where the row's scale ends, if not at `range.max`. */
   scaleEnd?: number;
+  /** The unit on the row's scale, if it isn't `range.unit`. */
+  scaleUnit?: string;
   title?: string;
 }
 
@@ -27,11 +29,11 @@ export const LimitsSection = ({ title = defaultTitle(), ...limits }: LimitsProps
   </Section>
 );
 
-/** The row of two limits, to stand among other rows: with a title as numbers, otherwise on a scale. */
+/** The row of two limits, to stand among other rows: as numbers if it has a title but no `scaleEnd`, else on a scale. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
-  const { low, high, range, scaleEnd = range.max, title, heading = title ?? defaultTitle() } = props;
+  const { low, high, range, scaleEnd, scaleUnit = range.unit, title, heading = title ?? defaultTitle() } = props;
   const navigator = useNavigator();
-  const { min, step, unit, gap = step } = range;
+  const { min, max, step, gap = step } = range;
   const readLimits = () => ({ low: low.value, high: high.value });
   const edit = () =>
     editLimits(navigator, { ...range, read: readLimits, gap, title: heading }, (limits) => {
@@ -40,7 +42,8 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       if (limits.high !== undefined) high.set(limits.high);
     });
   const row = { isDisabled: !low.isEnabled, whyNot: low.whyNot, onPress: edit, id: 'device.limits' };
-  if (!title) return <RangeRow {...readLimits()} min={min} max={scaleEnd} unit={unit} {...row} />;
+  if (!title || scaleEnd !== undefined)
+    return <RangeRow {...readLimits()} title={title} min={min} max={scaleEnd ?? max} unit={scaleUnit} {...row} />;
   const texts = [low, high].map(({ value }) => (value === undefined ? '--' : writeDecimal(value)));
   return <Row {...row} title={title} value={texts.join('...')} needsConnection />;
 });
