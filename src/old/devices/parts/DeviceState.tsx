@@ -21,7 +21,9 @@ export const DeviceState = observer(function DeviceState({ holder, values, isQui
   const noFault = fault && !fault.isFault ? [{ label: fault.text, value: <Icon name="check" size={30} /> }] : [];
   return (
     <Section look="card">
-      <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} isQuiet={isQuiet} />
+      <div className={isQuiet ? undefined : styles.live}>
+        <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} isQuiet={isQuiet} />
+      </div>
       {fault?.isFault && <p className={styles.fault}>{fault.text}</p>}
     </Section>
   );
