@@ -325,12 +325,11 @@ export function nearestAllowed({ min, max, precision }: Pick<NumberControl, 'min
 /** Whether a text satisfies its control's rules and fits the controller's storage. */
 export function isTextAllowed(control: TextControl, text: string, type: number): boolean {
   const { kind, path, minLength = 0, maxLength = Infinity, allowed } = control;
-  const characters = [...text];
   return (
-    characters.length <= maxLength &&
-    characters.length >= minLength &&
+    text.length <= maxLength &&
+    text.length >= minLength &&
     new TextEncoder().encode(text).length <= (textByteLimit(path, type) ?? Infinity) &&
-    (!allowed || characters.every((character) => allowed.test(character))) &&
+    (!allowed || [...text].every((character) => allowed.test(character))) &&
     !(kind === 'password' && !text)
   );
 }
