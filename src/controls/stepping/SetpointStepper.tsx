@@ -18,21 +18,21 @@ interface SetpointStepperProps {
   stepping: Stepping;
   /** On a tile, the number has a caption. */
   look?: 'regular' | 'compact' | 'tile';
-  /** Writes a decimal point in every language, as the old cabinet does. */
-  hasPoint?: boolean;
+  /** Writes the number, by default with all decimals of its range and in the form of the language. */
+  write?: (value: number) => string;
   /** Prefix of the buttons' test ids, such as "control.setpoint". */
   id?: string;
 }
 
 /** A number between minus and plus. It can also be typed, and held buttons repeat. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
-  const { stepping, look = 'regular', hasPoint, id } = props;
+  const { stepping, look = 'regular', write, id } = props;
   const { shownValue, canStep, bound, rule, announcement } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const missingText = setpoint ? '—' : '--';
-  const numericText = shownValue?.toFixed(rule.range.precision) ?? missingText;
-  const text = hasPoint ? numericText : readableNumber(numericText);
+  const writeFixed = (value: number) => readableNumber(value.toFixed(rule.range.precision));
+  const text = shownValue === undefined ? missingText : (write ?? writeFixed)(shownValue);
   // Nobody types the spaces between thousands.
   const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shownValue) : '';

@@ -234,8 +234,10 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
 export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: number): void {
   const { record } = holder;
   if (!isPresetMode(mode) || presetValue(record, mode) === undefined) return;
-  if (programmeVariant(record) === 'classic')
-    return setClassicPreset(holder, mode, toTenths(Math.max(degrees, lowestClassicPreset)));
+  if (programmeVariant(record) === 'classic') {
+    const preset = Math.max(degrees, lowestClassicPreset);
+    return setClassicPreset(holder, mode, mode === 'OwnValue' ? toTenths(preset) : Number(preset.toFixed(2)));
+  }
   const value = toTenths(Math.min(Math.max(degrees, lowestPreset), highestTarget));
   const isInForce = isRoomProgramme(record) && heatingModeOf(record) === mode;
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isInForce ? value : undefined);

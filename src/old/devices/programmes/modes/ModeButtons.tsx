@@ -11,7 +11,6 @@ interface ModeButtonsProps {
   selectedMode: HeatingMode | undefined;
   /** The text after a mode's name, such as its temperature. */
   valueTextOf: (mode: HeatingMode) => string | undefined;
-  mayChoose?: (mode: HeatingMode) => boolean;
   onChoose: (mode: HeatingMode) => void;
   /** The modes that have settings, and the one whose settings are open. */
   settings?: {
@@ -23,7 +22,7 @@ interface ModeButtonsProps {
 
 /** The modes of a programme, side by side. They can't be chosen while its controller is offline. */
 export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps) {
-  const { modes, selectedMode, valueTextOf, mayChoose = () => true, onChoose, settings } = props;
+  const { modes, selectedMode, valueTextOf, onChoose, settings } = props;
   const lock = useLock({ needsConnection: true });
   return (
     <div className={styles.modes} data-locked={!!lock || undefined}>
@@ -34,7 +33,6 @@ export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps
             <Button
               className={styles.mode!}
               aria-pressed={mode === selectedMode}
-              isDisabled={!mayChoose(mode)}
               onPress={() => (lock ? lock.explain?.() : onChoose(mode))}
               data-testid={`mode.${mode}`}
             >

@@ -80,6 +80,17 @@ test('steps of an older programme show at once and are sent as one command', asy
   expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
 });
 
+test('a temperature typed for an older programme keeps its hundredths', async () => {
+  const { newParams } = await open(classic, temperatures);
+  vi.useFakeTimers();
+  const field = document.querySelector<HTMLInputElement>('[role=group] input')!;
+  await step(() => field.focus());
+  await type(field, '18.26');
+  await step(() => field.blur());
+  await pass(2000);
+  expect([field.value, newParams()]).toEqual(['18.26', [{ pau_therm_pre_eco: 18.26, pau_therm_value: 18.26 }]]);
+});
+
 test('an older programme shows temperatures with a decimal point even in Russian, like the rest of its page', async () => {
   setTexts('ru', { 'Global settings': 'General settings' });
   onTestFinished(() => loadTexts('en', memoryPlatform().readAsset));
