@@ -10,8 +10,11 @@ export interface Fact {
   icon?: string;
   value?: string;
   label: string;
-  /** "on" means that it is being heated or measured, "off" that it isn't, "alarm" that it can't be. */
-  tone?: 'on' | 'off' | 'alarm';
+  /**
+   * "on" means that it is being heated, "off" that it isn't or that nothing is known, "alarm" that it can't be. On
+   * dark pages, a "current" value is green and a "missing" one red.
+   */
+  tone?: 'on' | 'off' | 'alarm' | 'current' | 'missing';
   help?: Help;
 }
 

@@ -18,21 +18,25 @@ const measures = (val: number) => ({ state: { value: { val } } });
 const sensors = { sensor_temperature: measures(21.5), sensor_environment: measures(-3) };
 const inverted = { flags: { inversion_of_control: 1 } };
 
-const [now, target] = ['21.5° Сейчас', '22.0° Цель'];
+const [now, target] = ['21.5° Сейчас current', '22.0° Цель'];
 
 test.each<[string, JsonMap, facts: string[], isEmergency?: boolean]>([
-  ['no heater', sensors, [`${now} off`, 'flame off', `${target} off`]],
+  ['no heater', sensors, ['21.5° Сейчас off', 'flame off', `${target} off`]],
   ['a relay that is on', { ...sensors, boil_device: relay(31) }, [now, 'flame on', target]],
   ['an inverted relay that is on', { ...sensors, ...inverted, boil_device: relay(31) }, [now, 'flame off', target]],
   ['a lost relay', { ...sensors, boil_device: relay(255) }, [now, 'flame off', target]],
   ['a boiler', { ...sensors, boil_device: boiler(1) }, [now, 'flame on', target]],
-  ['a boiler by the weather', { ...sensors, boil_device: boiler(1, 1) }, ['-3.0° На улице', 'flame on', target]],
+  [
+    'a boiler by the weather',
+    { ...sensors, boil_device: boiler(1, 1) },
+    ['-3.0° На улице current', 'flame on', target],
+  ],
   ['a boiler out of reach', { ...sensors, boil_device: boiler(0) }, [now, 'alarm alarm', target]],
   ['a silent adapter', { ...sensors, boil_device: { ...boiler(1), lk: { state: 255 } } }, [now, 'alarm alarm', target]],
   [
     'no reading',
     { sensor_temperature: measures(32767), boil_device: relay(30) },
-    ['No t° Сейчас alarm', 'flame off', target],
+    ['No t° Сейчас missing', 'flame off', target],
     true,
   ],
 ])('an older programme with %s', (_, config, expected, isEmergency = false) => {

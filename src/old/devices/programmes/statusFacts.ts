@@ -59,7 +59,7 @@ function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | 
       {
         value: degrees(currentValue) ?? translate('No t°'),
         label: translate(followsWeather ? 'На улице' : 'Сейчас'),
-        tone: unknownTone ?? (currentValue === undefined ? 'alarm' : undefined),
+        tone: unknownTone ?? (sensorValue === undefined ? 'missing' : 'current'),
       },
       state === 'lost'
         ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
