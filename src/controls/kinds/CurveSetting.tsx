@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { controlsOf } from '../../core/catalog/binding/values';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
+import { writeDecimal } from '../../ui/fields/number';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
@@ -39,7 +39,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
         />
         {curve && (
           <CurveChart
-            label={`${title}: ${curveNumber}, ${readableNumber(String(shift))} °C`}
+            label={`${translate('PZA')}: ${curveNumber}, ${writeDecimal(shift)} °C`}
             {...shiftedLines(curveNumber, shift, readCurve(ownSetting?.bound.value))}
             isInverted
             hasNames
