@@ -47,7 +47,7 @@ const ModePage = observer(function ModePage({ holder }: HolderProps) {
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Mode')} />}>
-      <Section look="card">
+      <Section title={translate('Mode')} look="card">
         <TimedChoice
           bound={bound}
           fixedOptions={[{ value: 0, label: translate(hold) }]}

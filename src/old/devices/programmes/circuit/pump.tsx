@@ -134,7 +134,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           id="pump.mode"
         />
         <NumberRow
-          title={`${title}, ${minuteUnit}`}
+          title={`${title} ${minuteUnit}`}
           range={{ min: 0, max: 165, step: 1, unit: minuteUnit }}
           bound={bind(
             () => fullMinutes,
@@ -143,7 +143,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           id="pump.minutes"
         />
         <NumberRow
-          title={`${title}, ${secondUnit}`}
+          title={`${title} ${secondUnit}`}
           range={{ min: 0, max: 59, step: 1, unit: secondUnit }}
           bound={bind(
             () => extraSeconds,
