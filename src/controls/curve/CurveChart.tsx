@@ -23,6 +23,8 @@ interface CurveChartProps {
   unit?: string;
   lines: readonly ChartLine[];
   hasNames?: boolean;
+  /** Whether it stands among settings, with thinner lines and smaller names. */
+  isSmall?: boolean;
   onChoose?: (name: string) => void;
   /** Drawn over the lines, such as draggable points. */
   children?: ReactNode;
@@ -51,13 +53,19 @@ const percent = (part: number) => `${100 * part}%`;
 
 /** Heating curves: the coolant temperature over the outside temperature. */
 export function CurveChart(props: CurveChartProps) {
-  const { label, window, isInverted, unit = '°', lines, hasNames, onChoose, children, id } = props;
+  const { label, window, isInverted, unit = '°', lines, hasNames, isSmall, onChoose, children, id } = props;
   const positionOf = (point: CurvePoint) => positionOn(window, isInverted, point);
   const orderedLines = [...lines].sort((one, other) => Number(!!one.isChosen) - Number(!!other.isChosen));
   const namePositions = hasNames ? orderedLines.map(({ points }) => positionOf(namePosition(points, window))) : [];
   const raisedNames = namesToRaise(namePositions);
   return (
-    <figure className={styles.chart} aria-label={label} data-named={hasNames || undefined} data-testid={id}>
+    <figure
+      className={styles.chart}
+      aria-label={label}
+      data-named={hasNames || undefined}
+      data-small={isSmall || undefined}
+      data-testid={id}
+    >
       <div className={styles.plot}>
         {scaleMarks(...window.setpoint).map((setpoint) => (
           <span

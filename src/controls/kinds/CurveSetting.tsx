@@ -43,6 +43,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
             {...shiftedLines(curveNumber, shift, readCurve(ownSetting?.bound.value))}
             isInverted
             hasNames
+            isSmall
           />
         )}
         {curve?.isInline && ownSetting && curveNumber === ownCurve && (
