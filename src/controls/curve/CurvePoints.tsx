@@ -5,6 +5,7 @@ import type { CurvePoint } from './curve';
 import styles from './curve.module.css';
 import { CurveChart, CurveLines, positionOn, pointAt } from './CurveChart';
 import type { CurveDraft } from './curveDraft';
+import { smoothCurve } from './smoothCurve';
 
 /** How close a touch must be to grab a point, in pixels. */
 const grabDistance = 24;
@@ -51,7 +52,7 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
     window,
     isInverted,
     unit: limits.unit,
-    lines: [{ name: label, points, isChosen: true, colour }],
+    lines: [{ name: label, points: draft.isOld ? smoothCurve(points) : points, isChosen: true, colour }],
   };
   const dots = points.map((point, at) => {
     const [x, y] = positionOn(window, isInverted, point);

@@ -22,7 +22,7 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
   const rows = points.map((point, at) => ({ point, at, number: points.length - at })).reverse();
   return (
     <>
-      <div className={styles.actions}>
+      <div className={styles.actions} data-old={draft.isOld || undefined}>
         <Button
           kind="text"
           label={translate('Add point')}

@@ -12,6 +12,7 @@ import {
 import { positionOn } from './CurveChart';
 import { CurveDraft } from './curveDraft';
 import { namePosition, namesToRaise } from './curveNames';
+import { smoothCurve } from './smoothCurve';
 
 const at = (...outsides: number[]) => outsides.map((outside) => ({ outside, setpoint: 50 }));
 const draftOf = (...outsides: number[]) => new CurveDraft('17', at(...outsides), usualLimits);
@@ -146,4 +147,12 @@ test('two points always remain, and an update of the object replaces the edits',
 test('invalid points are left out of a stored curve', () => {
   expect(readCurve([{ setpoint: 50, outside: 0 }, null, { setpoint: '50', outside: 0 }, 7])).toEqual(at(0));
   expect(readCurve({ setpoint: 50, outside: 0 })).toEqual([]);
+});
+
+test('a smooth curve runs through its points, without a bend at its ends', () => {
+  const point = (outside: number, setpoint: number) => ({ outside, setpoint });
+  const curve = smoothCurve([point(-20, 60), point(0, 50), point(20, 20)]);
+  const at = (outside: number) => curve.find((sample) => sample.outside === outside)!.setpoint;
+  expect([-20, -10, 0, 10, 20].map(at)).toEqual([60, 56.875, 50, 36.875, 20]);
+  expect([smoothCurve([]), smoothCurve([point(5, 40)])]).toEqual([[], [point(5, 40)]]);
 });
