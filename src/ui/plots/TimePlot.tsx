@@ -34,6 +34,8 @@ export interface PlotScale {
   colour?: string;
   /** 0 for the upper pane, 1 for the lower one. */
   pane: 0 | 1;
+  /** Whether lanes of states cover its lowest part: its first grid line has no label then, and the grid is dashed. */
+  hasLanes?: boolean;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
   /** The highest and the lowest point of its lines, to be labelled. */
@@ -66,6 +68,8 @@ export interface TimePlotProps {
   to: number;
   /** The offset of the displayed time zone from UTC, in milliseconds. */
   clockOffset?: number;
+  /** Writes days as "05.03.2024", below the time. */
+  hasFullDates?: boolean;
   /** The moment that the user has tapped. */
   cursor?: number;
   onCursor?(moment: number | undefined): void;

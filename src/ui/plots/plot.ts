@@ -115,7 +115,7 @@ export class Plot implements Movable {
     // An element without a size gets its chart later.
     if (!props || !width || !height || !document.createElement('canvas').getContext('2d')) return;
     this.look = readLook(host);
-    this.layout = layOut(props.scales, this.look);
+    this.layout = layOut(props.scales, this.look, props.hasFullDates);
     this.optionsKey = optionsKeyOf(props);
     const [top, , bottom] = this.layout.padding;
     const plotHeight = height - top - bottom;

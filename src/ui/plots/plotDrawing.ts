@@ -28,13 +28,14 @@ export interface Layout {
   /** The text sizes of scales and of times. */
   scaleText: number;
   timeText: number;
-  days: Intl.DateTimeFormat;
+  /** Undefined for full dates. */
+  days?: Intl.DateTimeFormat;
 }
 
 const paneGap = 32;
 
 /** Places the scales alternately to the left and right of their pane. */
-export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): Layout {
+export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, hasFullDates = false): Layout {
   const isSingle = scales.length < 2;
   const scaleText = (isSingle ? 12 : 9) * textScale;
   const timeText = 11 * textScale;
@@ -43,6 +44,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const columns = scales.map((scale): Column => {
     const labels =
       scale.grid?.map(({ label }) => label) ?? scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
+    if (scale.hasLanes) labels[0] = '';
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = scaleCounts[scale.pane]++ % 2 === 1;
@@ -58,7 +60,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
     padding: [top, sideWidth(1), 2.6 * timeText + 6, sideWidth(0)],
     scaleText,
     timeText,
-    days: dayFormat(locale()),
+    days: hasFullDates ? undefined : dayFormat(locale()),
   };
 }
 
@@ -81,12 +83,14 @@ export function drawGrid(
   pen.beginPath();
   for (const pane of [0, 1] as const) {
     const paneScale = scales.find((scale) => scale.pane === pane);
+    if (paneScale?.hasLanes) pen.setLineDash([180, 60]);
     for (const y of paneScale ? gridHeights(paneScale, scales, area) : []) {
       pen.moveTo(area.left, y);
       pen.lineTo(area.left + area.width, y);
     }
   }
   pen.stroke();
+  pen.setLineDash([]);
 }
 
 export function drawStrips(
@@ -146,7 +150,9 @@ export function drawScales(
 function fittingLabels(labels: readonly string[], heights: readonly number[], size: number) {
   const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
   const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));
-  return labels.map((text, index) => ({ text, y: heights[index]! })).filter((_, index) => index % labelStep === 0);
+  return labels
+    .map((text, index) => ({ text, y: heights[index]! }))
+    .filter(({ text }, index) => text && index % labelStep === 0);
 }
 
 function drawScaleLine(pen: CanvasRenderingContext2D, x: number, bottom: number, top: number, colour: string) {
@@ -190,21 +196,21 @@ export function drawTimes(
   { timeText: size, padding, days }: Layout,
   look: PlotLook,
 ): void {
-  const labelWidth = widthOf('00:00:00', size) + 12;
+  const labelWidth = widthOf(days ? '00:00:00' : '00.00.0000', size) + 12;
   const timeScale = timeTicks(range.from, range.to, Math.max(1, Math.floor(width / labelWidth)));
   pen.font = fontOf(size);
   pen.textAlign = 'center';
   pen.textBaseline = 'top';
-  for (const [index, [day, time]] of tickLabels(timeScale, days).entries()) {
+  for (const [index, [upper, lower]] of tickLabels(timeScale, days).entries()) {
     const x = left + (width * (timeScale.ticks[index]! - range.from)) / (range.to - range.from);
-    const half = widthOf(day.length > time.length ? day : time, size) / 2;
+    const half = widthOf(upper.length > lower.length ? upper : lower, size) / 2;
     const y = top + height + 6;
     // Labels at the edges move inwards, to stay on the canvas.
     const labelX = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
     pen.fillStyle = look.ink;
-    pen.fillText(day, labelX, y);
+    pen.fillText(upper, labelX, y);
     pen.fillStyle = look.soft;
-    pen.fillText(time, labelX, y + 1.3 * size);
+    pen.fillText(lower, labelX, y + 1.3 * size);
   }
 }
 

@@ -75,15 +75,20 @@ export function timeTicks(from: number, to: number, maxSteps: number): { ticks: 
 export const dayFormat = (language: string) =>
   new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', timeZone: 'UTC' });
 
-/** The time of each tick, and the day where a new one begins. */
+/**
+ * The two lines of each tick's label: the time, with the day above it where a new one begins. Without a format for days,
+ * the full date is below the time.
+ */
 export function tickLabels(
   { ticks, step }: ReturnType<typeof timeTicks>,
-  days: Intl.DateTimeFormat,
-): [day: string, time: string][] {
+  days?: Intl.DateTimeFormat,
+): [upper: string, lower: string][] {
   return ticks.map((tick, index) => {
     const isNewDay = index === 0 || Math.floor(tick / day) !== Math.floor(ticks[index - 1]! / day);
-    const clock = new Date(tick).toISOString().slice(11, step < minute ? 19 : 16);
-    return [isNewDay ? days.format(tick).replaceAll('.', '') : '', clock];
+    const [date, time] = new Date(tick).toISOString().split('T') as [string, string];
+    const clock = time.slice(0, step < minute ? 8 : 5);
+    if (!isNewDay) return ['', clock];
+    return days ? [days.format(tick).replaceAll('.', ''), clock] : [clock, date.split('-').toReversed().join('.')];
   });
 }
 

@@ -32,6 +32,8 @@ export interface HistoryScale {
   unit?: string;
   colour?: string;
   pane: 0;
+  /** Whether lanes of states cover its lowest part. */
+  hasLanes?: boolean;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
 }
@@ -160,7 +162,8 @@ function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: Fi
     const [least, most] = extremesOf(scaledLines);
     if (!name && keptScale) scales.set(name, keptScale);
     else if (least > most) continue;
-    else if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
+    else if (!name)
+      scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0, hasLanes: laneCount > 0 });
     else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
   }
   return scales;
