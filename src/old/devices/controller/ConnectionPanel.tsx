@@ -9,9 +9,10 @@ import { codeColour } from '../../../core/model/old/stateColours';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
-import { explain, type Help } from '../../../ui/basics/explain';
+import type { Help } from '../../../ui/basics/explain';
 import { HelpButton } from '../../../ui/basics/HelpButton';
 import { StatusDot } from '../../../ui/basics/StatusDot';
+import { showAlert } from '../../../ui/dialogs/showAlert';
 import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
@@ -65,7 +66,9 @@ const ConnectionHead = observer(function ConnectionHead({ holder }: HolderProps)
 const FirstConnection = observer(function FirstConnection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const title = translate('system_connection_manual');
-  const points = [translate('controller.first.internet'), translate('controller.first.cloud')];
+  const text = `1. ${translate('controller.first.internet')}\n2. ${translate('controller.first.cloud')}`;
+  const showPoints = () =>
+    void showAlert(navigator, { title, text, actions: [{ id: 'close', label: translate('Close') }] });
   return (
     <>
       <div className={styles.firstConnection}>
@@ -75,7 +78,7 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
       <Section look="card">
         <Row
           title={<span className={styles.link}>{title}</span>}
-          onPress={() => void explain(navigator, { title, points })}
+          onPress={showPoints}
           hidesChevron
           id="controller.manual"
         />

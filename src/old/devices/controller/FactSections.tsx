@@ -9,6 +9,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { updateFirmware } from '../parts/updateFirmware';
+import styles from './controller.module.css';
 import PasswordPage from './PasswordPage';
 import { hasSerialNumber, systemOf } from './system';
 
@@ -20,7 +21,7 @@ export const FactSections = observer(function FactSections({
   const navigator = useNavigator();
   const system = systemOf(holder);
   const model = modelLineOfRecord(system);
-  const { firmware = '', radioFirmware = '', ident = '', imei } = system;
+  const { firmware = '', radioFirmware = '', ident = '', imei = '' } = system;
   const names = { main: translate('System firmware'), radio: translate('Radio firmware') };
   const versions = `${names.main}: ${firmware}. ${names.radio}: ${radioFirmware}`;
   return (
@@ -49,7 +50,8 @@ export const FactSections = observer(function FactSections({
         />
         <Row title={names.radio} value={radioFirmware} id="controller.radioFirmware" />
         <Row
-          title={translate('Update firmware')}
+          title={<span className={styles.command}>{translate('Update firmware')}</span>}
+          hidesChevron
           needsConnection
           onPress={() => void updateFirmware(navigator, system)}
           id="controller.update"
@@ -58,7 +60,7 @@ export const FactSections = observer(function FactSections({
       {hasSerialNumber(system) ? (
         <>
           <IdentSection title="S/N" value={ident} done={translate('S/N сopied')} />
-          {imei && <IdentSection title="IMEI" value={imei} />}
+          <IdentSection title="IMEI" value={imei} />
         </>
       ) : (
         <IdentSection title="IMEI" value={ident} done={translate('IMEI сopied')} />

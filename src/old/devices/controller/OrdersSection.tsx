@@ -9,6 +9,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { sendOrder } from './changes';
+import styles from './controller.module.css';
 
 interface Order {
   command: 'ust' | 'reboot' | 'drop_settings';
@@ -59,7 +60,7 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
       {orders.map((order) => (
         <Row
           key={order.command}
-          title={translate(order.title)}
+          title={<span className={order.isDestructive ? undefined : styles.command}>{translate(order.title)}</span>}
           isDestructive={order.isDestructive}
           description={order.hint && translate(order.hint)}
           hidesChevron
