@@ -2,15 +2,17 @@ import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
-import { showFailure } from '../../../controls/showFailure';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
+import { refusalText, showRefusal } from '../../../core/api/showRefusal';
 import type { PhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
+import { showAlert } from '../../../ui/dialogs/showAlert';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
+import { useIsShown } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { useServices } from '../../../ui/services';
 import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './phones.module.css';
 import { problemText, typedPhone } from './phoneText';
@@ -28,10 +30,16 @@ const emptyUser: PhoneUser = {
 
 /** Adds a phone user, whom the controller calls and texts. Closes once the cloud has accepted the entry. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
-  const app = useApp();
+  const { app, navigator } = useServices();
   const { notices, foreground } = app;
+  const isShown = useIsShown();
   const [user, setUser] = useState(emptyUser);
-  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
+  const showFailure = (failure: unknown) => {
+    if (!isShown()) return showRefusal(notices, failure);
+    const actions = [{ id: 'phones.error.close', label: translate('Close') }];
+    void showAlert(navigator, { title: translate('Error'), text: refusalText(failure), actions });
+  };
+  const { isBusy, run } = useTaskRunner(showFailure);
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const newUser = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   const [addition] = useState(() => new PhoneUserAddition(holder, app));
@@ -42,7 +50,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     // The phone user is added even if the app goes to the background now.
     const endWork = foreground.keepActive();
     await run(async () => {
-      if (await addition.add(newUser)) close();
+      if (await addition.add(newUser, showFailure)) close();
     });
     endWork();
   };

@@ -4,12 +4,13 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
 import { phoneUsersOf, removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
-import { Button } from '../../../ui/basics/Button';
+import { confirmInSheet } from '../../../ui/dialogs/confirmInSheet';
 import { useTyping } from '../../../ui/fields/useTyping';
-import { confirm } from '../../../ui/frames/confirm';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import styles from './phones.module.css';
 import { PhoneUserEditor } from './phoneUserEditor';
@@ -39,9 +40,8 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
     const user = phoneUsersOf(holder).find((other) => other.slot === slot);
     if (!user) return;
     setConfirming(true);
-    await confirm(navigator, {
+    await confirmInSheet(navigator, {
       title: translate('Remove user?'),
-      message: storedUser?.name,
       confirmText: translate('Remove'),
       isDestructive: true,
       id: 'phones.remove',
@@ -60,9 +60,15 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
             phone={phoneTyping}
             onSwitch={(switched) => editor.save(switched)}
           />
-          <div className={styles.remove}>
-            <Button kind="danger" label={translate('Remove')} onPress={() => void remove()} id="phones.removeUser" />
-          </div>
+          <Section look="card">
+            <Row
+              title={translate('Remove')}
+              isDestructive
+              hidesChevron
+              onPress={() => void remove()}
+              id="phones.removeUser"
+            />
+          </Section>
         </div>
       )}
     </PageFrame>
