@@ -46,8 +46,8 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
   const systemCommands = new SystemCommands(services as unknown as SystemCommandServices);
   const link = new WifiLink(412, { ...services, systemCommands } as unknown as WifiServices);
   link.open();
-  const sendStreamEvent = (type: string, body: JsonMap) =>
-    listener!.event({ id: '', type, data: JSON.stringify(body) });
+  const sendStreamEvent = (type: string, body: JsonMap | string) =>
+    listener!.event({ id: '', type, data: typeof body === 'string' ? body : JSON.stringify(body) });
   const sendSessionEvent = (type: string, commands: JsonMap) =>
     listeners.forEach((listen) => listen({ id: '', type, data: '', body: { commands } }));
   const finish = (id: string, result: JsonMap) => sendSessionEvent('delete', { [id]: result });
@@ -90,6 +90,12 @@ test('on a v3 server, networks and results arrive on the stream of the search', 
     },
   ]);
   expect([link.result, link.isJoining]).toEqual(['wrongPassword', false]);
+  const joiningAgain = link.join('A', 'password');
+  sendStreamEvent('state', 'not JSON');
+  await joiningAgain;
+  expect(link.result).toBe('noResult');
+  sendStreamEvent('subscription-hash', '');
+  expect(link.canJoin).toBe(false);
 });
 
 test('on a v4 server, both are results of commands, which can arrive before the response to the request', async () => {

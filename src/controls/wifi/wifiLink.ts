@@ -47,6 +47,8 @@ export class WifiLink {
   /** Only on a v3 server: brings the controller's answers, and a command names it. */
   private stream: EventStream | undefined;
   private resolveAnswer: ((answer: JsonMap | undefined) => void) | undefined;
+  /** Whether the server has taken the stream's name back. */
+  private isNameless = false;
 
   constructor(
     private readonly systemId: number,
@@ -70,7 +72,7 @@ export class WifiLink {
 
   /** Whether the controller's answer would arrive. */
   get canJoin(): boolean {
-    return this.isV4 || this.stream?.hash !== undefined;
+    return this.isV4 || (this.stream?.hash !== undefined && !this.isNameless);
   }
 
   open(): void {
@@ -141,12 +143,15 @@ export class WifiLink {
 
   private onEvent({ type, data }: StreamEvent): void {
     this.scanFailure = undefined;
-    // A new stream: the answer would have come on the previous one.
-    if (type === 'subscription-hash') this.resolveAnswer?.(undefined);
-    if (type !== 'create' && type !== 'state') return;
+    if (type === 'subscription-hash') {
+      this.isNameless = !data.trim();
+      // A new stream: the answer would have come on the previous one.
+      this.resolveAnswer?.(undefined);
+    }
+    if (type === 'state') this.resolveAnswer?.({ code: codeIn(data) });
+    if (type !== 'create') return;
     const body = parseCloudJson(data);
-    if (type === 'state') this.resolveAnswer?.({ code: readJsonPath(['code'], body, 'number') ?? null });
-    else if (isJsonMap(body) && Array.isArray(body.list)) this.setNetworks(body.list);
+    if (isJsonMap(body) && Array.isArray(body.list)) this.setNetworks(body.list);
   }
 
   /** Listens first: the controller can answer before the cloud has accepted the command. */
@@ -163,6 +168,15 @@ export class WifiLink {
 
   private send(code: number, data?: JsonMap, context?: JsonMap): Promise<JsonMap> {
     return this.services.systemCommands.sendSystemCommand(this.systemId, code, data, context);
+  }
+}
+
+/** The result code of the controller's answer; null if it has none or is unreadable. */
+function codeIn(answer: string): number | null {
+  try {
+    return readJsonPath(['code'], parseCloudJson(answer), 'number') ?? null;
+  } catch {
+    return null;
   }
 }
 
