@@ -65,7 +65,7 @@ const Bar = observer(function Bar({ view, line }: LaneProps) {
 const Cursor = observer(function Cursor({ view }: { view: ChartView }) {
   const { moment, visibleRange, chart } = view;
   const { from, to } = visibleRange ?? chart;
-  if (moment === undefined || moment < from || moment > to) return null;
-  const left = `${(100 * (moment - from)) / (to - from)}%`;
+  if (moment === undefined || to <= from) return null;
+  const left = `${100 * Math.min(Math.max((moment - from) / (to - from), 0), 1)}%`;
   return <i className={styles.cursor} style={{ left }} data-testid="periodChart.statusCursor" />;
 });
