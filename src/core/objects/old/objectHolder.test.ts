@@ -459,9 +459,23 @@ test('a controller comes with its built-in devices, a device with its programme 
     await pump.reload();
     expect(pump.programme?.name).toBe('Heating');
   }
-  cloud.oldCabinet('objects/get_object', () => ({ id: 3102, cloud_type: 8, id_system: 3012 }));
-  await pump.reload();
-  expect(pump.programme).toBeUndefined();
+  const answerWith = (programme: JsonMap, more: JsonMap) =>
+    cloud.oldCabinet('objects/get_object', ({ params }) =>
+      params.id_object === 3201 ? programme : { id: 3102, cloud_type: 8, id_system: 3012, ...more },
+    );
+  const link: JsonMap = { lk: { under_control: { id: 3201 } } };
+  const withoutProgramme: [programme: JsonMap, more: JsonMap][] = [
+    [heating, {}],
+    [{ success: false }, link],
+  ];
+  for (const [programme, more] of withoutProgramme) {
+    answerWith(heating, link);
+    await pump.reload();
+    expect(pump.programme?.name).toBe('Heating');
+    answerWith(programme, more);
+    await pump.reload();
+    expect(pump.programme).toBeUndefined();
+  }
 });
 
 test('the heater within a programme and the one on its own page are the same', async () => {

@@ -1,4 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { isRefusal } from '../../api/errors';
 import type { Foreground } from '../../api/foreground';
 import { Commands } from '../../api/old/commands';
 import type { OldCabinetClient } from '../../api/oldCabinet';
@@ -404,7 +405,11 @@ export class ObjectHolder extends StoredObject {
       other.applySnapshot(json, askedAt);
       this.join(other);
     } else {
-      const programme = await fetchProgramme(oldCabinet, currentRecord);
+      const programme = await fetchProgramme(oldCabinet, currentRecord).catch((failure: unknown) => {
+        // The device can still name a programme that has been deleted.
+        if (!isRefusal(failure)) throw failure;
+        return undefined;
+      });
       runInAction(() => (this.programme = programme));
     }
   }
