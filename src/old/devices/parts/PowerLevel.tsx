@@ -7,5 +7,5 @@ const full = 4;
 export function PowerLevel({ level }: { level: number | undefined }) {
   if (!level) return null;
   const bars = level > 0 && level < full ? level : full;
-  return <Icon name={`qci-battery-level-${bars}`} label={translate('device.battery', bars, full)} />;
+  return <Icon name={`assets/icons/pwr${bars - 1}.svg`} label={translate('device.battery', bars, full)} />;
 }
