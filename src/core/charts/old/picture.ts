@@ -1,6 +1,7 @@
 import { deviceStates } from '../../model/old/records/devices';
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
+import type { HistoryPlan } from './historyPlan';
 import type { HistoryLine } from './lineTables';
 import type { Reading } from './readings';
 import { type ColouredSpan, colourOf, hasStates, type ShownLine, stateSpansOf } from './shownLine';
@@ -45,10 +46,11 @@ export interface HistoryStrip {
   high: number;
 }
 
-/** The ends of the main scale, if they don't follow the values. */
-interface FixedEnds {
+interface ScaleOptions {
+  /** The ends of the main scale, if they don't follow the values. */
   low?: number;
   high?: number;
+  source?: HistoryPlan['source'];
 }
 
 /** The height of a lane of states, as a fraction of the plot's height. */
@@ -61,7 +63,7 @@ const laneHeight = 0.04;
 export function drawHistory(
   shownLines: readonly ShownLine[],
   end: number,
-  fixedEnds: FixedEnds = {},
+  options: ScaleOptions = {},
   keptScale?: HistoryScale,
 ): HistoryPicture {
   const stateLines = shownLines.filter(hasStates);
@@ -78,7 +80,7 @@ export function drawHistory(
   });
 
   const valueLines = shownLines.filter((line) => !hasStates(line) && line.readings.length);
-  const scales = scalesFor(valueLines, lanes.length, fixedEnds, keptScale);
+  const scales = scalesFor(valueLines, lanes.length, options, keptScale);
   const scaleNames = [...scales.keys()];
   return {
     lines: valueLines
@@ -155,7 +157,7 @@ function drawnValue({ value, code }: Reading, { isFilled }: HistoryLine, { min, 
 }
 
 /** The scales of the lines that have values, by name. The main scale has no name, and always comes first. */
-function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds, keptScale?: HistoryScale) {
+function scalesFor(lines: readonly ShownLine[], laneCount: number, options: ScaleOptions, keptScale?: HistoryScale) {
   const scales = new Map<HistoryLine['scale'], HistoryScale>();
   for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
     const scaledLines = lines.filter(({ look }) => look.scale === name);
@@ -163,8 +165,11 @@ function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: Fi
     if (!name && keptScale) scales.set(name, keptScale);
     else if (least > most) continue;
     else if (!name)
-      scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0, hasLanes: laneCount > 0 });
-    else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
+      scales.set(name, { ...mainScale(least, most, laneCount, options), pane: 0, hasLanes: laneCount > 0 });
+    else {
+      const scale = ownScale(name, least, most, options.source === 'samples');
+      scales.set(name, { ...scale, colour: scaledLines[0]!.look.colour, pane: 0 });
+    }
   }
   return scales;
 }
@@ -189,14 +194,19 @@ const ownScales = {
   flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
 };
 
-/** A scale with its usual ends, extended if a value is outside them. */
-function ownScale(name: keyof typeof ownScales, least: number, most: number) {
+/** A scale with its usual ends, extended if a value is outside them. Those of raw samples begin at 0. */
+function ownScale(name: keyof typeof ownScales, least: number, most: number, isSampled: boolean) {
   const usual = ownScales[name]();
   const { min, max, step } = usual;
-  return { ...usual, min: Math.min(min, roundDown(least, step)), max: Math.max(max, roundUp(most, step)) };
+  const shift = isSampled ? -min : 0;
+  return {
+    ...usual,
+    min: Math.min(min + shift, roundDown(least, step)),
+    max: Math.max(max + shift, roundUp(most, step)),
+  };
 }
 
-function mainScale(least: number, most: number, laneCount: number, { low, high }: FixedEnds) {
+function mainScale(least: number, most: number, laneCount: number, { low, high }: ScaleOptions) {
   if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5 };
   const margin = (most - least || 1) / 20;
   return valueAxis(low ?? Math.floor(least - margin), Math.ceil(most + margin), laneCount);
