@@ -114,6 +114,8 @@ test('the user can choose which events of a controller the journal shows', async
   expect(newQueries()).toMatchObject([{ system_id: 3012, call_sms: [1, 2, 3, 4], mail: [1], system_event: [1, 2] }]);
   await press('journal.filters');
   await press('journal.filters.callSms.2');
+  await expect.poll(() => texts('[data-testid^="journal.filters.device."]').length).toBeGreaterThan(1);
+  await press('journal.filters.device.3102');
   await press('journal.filters.apply');
-  expect(newQueries()).toMatchObject([{ call_sms: [1, 3, 4], mail: [1], system_event: [1, 2] }]);
+  expect(newQueries()).toMatchObject([{ call_sms: [1, 3, 4], mail: [1], system_event: [1, 2], device_ids: [3102] }]);
 });

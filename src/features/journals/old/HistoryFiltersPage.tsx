@@ -1,14 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/old/showRecord';
+import { ObjectPages } from '../../../core/lists/old/oldLists';
+import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { parseObjectRecord } from '../../../core/model/old/records/parse';
 import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useNavigator } from '../../../ui/navigation/page';
+import { PageEnd } from '../../../ui/lists/PageEnd';
+import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { CheckRow } from '../../../ui/rows/CheckRow';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import styles from '../journals.module.css';
 import type { HistoryFilters } from './recordHistory';
@@ -31,20 +34,7 @@ interface HistoryFiltersPageProps extends HolderProps {
 
 /** Filters a controller's events by kind and by device. */
 export default observer(function HistoryFiltersPage({ holder, filters, close }: HistoryFiltersPageProps) {
-  const navigator = useNavigator();
   const [draft, setDraft] = useState(filters);
-  const { devices } = draft;
-  const pickDevices = async () => {
-    const id = holder.record.systemId ?? holder.id;
-    const picked = await pickRecord(navigator, {
-      list: 'list',
-      params: { id_system: id, is_hidden: false, local_id_object_type: [2], local_id_object_group: [0, 1, 2] },
-      title: translate('Devices'),
-      chosen: devices,
-      isMultiple: true,
-    });
-    if (picked) setDraft({ ...draft, devices: picked });
-  };
   const apply = (
     <Button kind="text" label={translate('Apply')} onPress={() => close(draft)} id="journal.filters.apply" />
   );
@@ -70,15 +60,49 @@ export default observer(function HistoryFiltersPage({ holder, filters, close }: 
             })}
           </Section>
         ))}
-        <Section title={translate('Devices')} look="card">
-          <Row
-            title={translate('Devices')}
-            value={devices.length ? devices.map(({ name }) => name).join(', ') : translate('Select')}
-            onPress={() => void pickDevices()}
-            id="journal.filters.devices"
-          />
-        </Section>
+        <Devices holder={holder} chosen={draft.devices} onChange={(devices) => setDraft({ ...draft, devices })} />
       </div>
     </PageFrame>
+  );
+});
+
+interface DevicesProps extends HolderProps {
+  /** Without any, the events of all devices are shown. */
+  chosen: readonly ObjectRecord[];
+  onChange: (devices: readonly ObjectRecord[]) => void;
+}
+
+/** The devices of the controller. */
+const Devices = observer(function Devices({ holder, chosen, onChange }: DevicesProps) {
+  const { oldCabinet } = useApp();
+  const list = useHolder(() => {
+    const id = holder.record.systemId ?? holder.id;
+    const params = { id_system: id, is_hidden: false, local_id_object_type: [2], local_id_object_group: [0, 1, 2] };
+    return new ObjectPages(
+      oldCabinet,
+      'list',
+      params,
+      chosen.map(({ json }) => json),
+    );
+  });
+  return (
+    <>
+      <Section title={translate('Devices')} look="card">
+        {list.visible.map((json) => {
+          const device = parseObjectRecord(json);
+          const others = chosen.filter(({ id }) => id !== device.id);
+          return (
+            <CheckRow
+              key={device.id}
+              title={device.name}
+              isChecked={others.length < chosen.length}
+              onChange={(isOn) => onChange(isOn ? [...others, device] : others)}
+              id={`journal.filters.device.${device.id}`}
+            />
+          );
+        })}
+      </Section>
+      <PageEnd list={list} />
+    </>
   );
 });
