@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { Button } from 'react-aria-components/Button';
 import type { TrustedUser } from '../../core/model/old/trustedUser';
 import { OldSharing } from '../../core/sharing/old/oldSharing';
 import { translate } from '../../core/texts/translate';
-import { Button } from '../../ui/basics/Button';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
@@ -68,15 +68,12 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
           <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => toggle(user)} />
         )}
       />
-      <div className={styles.source}>
-        <p>{translate('Данный список доверенных пользователей формируется в разделе ')}</p>
-        <Button
-          kind="text"
-          label={translate('«еще — доверенные пользователи»')}
-          onPress={() => void openTrustedUsers()}
-          id="trustedUsers.all"
-        />
-      </div>
+      <p className={styles.source}>
+        {translate('Данный список доверенных пользователей формируется в разделе ')}{' '}
+        <Button className={styles.link!} onPress={() => void openTrustedUsers()} data-testid="trustedUsers.all">
+          {translate('«еще — доверенные пользователи»')}
+        </Button>
+      </p>
     </ChoicePage>
   );
 });
