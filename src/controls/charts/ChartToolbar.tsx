@@ -35,15 +35,17 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
   return (
     <div className={styles.bar} data-full={isFull || undefined}>
       {chart instanceof PeriodHistory && (
-        <Button
-          kind="round"
-          icon="qelvo-icon-clock-rotate-left"
-          label={translate('Earlier data')}
-          isBusy={isAdding}
-          isDisabled={(!isEnabled && !isAdding) || !chart.version}
-          onPress={() => loadEarlier(chart)}
-          id="periodChart.loadEarlier"
-        />
+        <span className={styles.earlier}>
+          <Button
+            kind="round"
+            icon="qelvo-icon-clock-rotate-left"
+            label={translate('Earlier data')}
+            isBusy={isAdding}
+            isDisabled={(!isEnabled && !isAdding) || !chart.version}
+            onPress={() => loadEarlier(chart)}
+            id="periodChart.loadEarlier"
+          />
+        </span>
       )}
       <PeriodMenu {...props} isEnabled={isEnabled} />
       <Button
