@@ -59,10 +59,13 @@ export const CopyButton = observer(function CopyButton(props: {
   text: string;
   /** Replaces the notice "Copied". */
   done?: string;
+  /** Shows a small icon without a circle. */
+  isSmall?: boolean;
   id?: string;
 }) {
-  const { text, done, id } = props;
+  const { text, done, isSmall, id } = props;
   const app = useApp();
   const copy = () => void copyAndTell(app, text, done);
-  return <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />;
+  const button = <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />;
+  return isSmall ? <div className={styles.copy}>{button}</div> : button;
 });

@@ -32,6 +32,7 @@ export const FactSections = observer(function FactSections({
           value={model}
           trailing={
             <CopyButton
+              isSmall
               text={`qelvoControl ${model}`}
               done={translate('Hardware version copied')}
               id="controller.model.copy"
@@ -45,7 +46,9 @@ export const FactSections = observer(function FactSections({
         <Row
           title={names.main}
           value={firmware}
-          trailing={<CopyButton text={versions} done={translate('Version copied')} id="controller.firmware.copy" />}
+          trailing={
+            <CopyButton isSmall text={versions} done={translate('Version copied')} id="controller.firmware.copy" />
+          }
           id="controller.firmware"
         />
         <Row title={names.radio} value={radioFirmware} id="controller.radioFirmware" />
@@ -80,7 +83,10 @@ export const FactSections = observer(function FactSections({
 function IdentSection({ title, value, done }: { title: string; value: string; done?: string }) {
   return (
     <Section title={title} look="card">
-      <Row title={value} trailing={done && <CopyButton text={value} done={done} id="controller.ident.copy" />} />
+      <Row
+        title={value}
+        trailing={done && <CopyButton isSmall text={value} done={done} id="controller.ident.copy" />}
+      />
     </Section>
   );
 }

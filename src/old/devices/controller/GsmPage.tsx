@@ -78,7 +78,7 @@ const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & 
       autoComplete="tel"
       trailing={
         <span className={styles.copy}>
-          <CopyButton text={phone} done={translate('Phone copied')} id="gsm.phone.copy" />
+          <CopyButton isSmall text={phone} done={translate('Phone copied')} id="gsm.phone.copy" />
         </span>
       }
       id="gsm.phone"

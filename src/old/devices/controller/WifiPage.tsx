@@ -58,7 +58,7 @@ const Page = observer(function Page({ holder }: HolderProps) {
             <Section title="MAC" look="card">
               <Row
                 title={address}
-                trailing={<CopyButton text={address} done={translate('MAC copied')} id="wifi.mac.copy" />}
+                trailing={<CopyButton isSmall text={address} done={translate('MAC copied')} id="wifi.mac.copy" />}
                 id="wifi.mac"
               />
             </Section>
@@ -74,7 +74,9 @@ const Page = observer(function Page({ holder }: HolderProps) {
               />
             ))}
           </Section>
-          {hasWifi(system) && <WifiAssistant system={system} text={translate('no_system_connection_use_master')} />}
+          {hasWifi(system) && (
+            <WifiAssistant system={system} text={translate('no_system_connection_use_master')} isCard />
+          )}
         </div>
       </PullToRefresh>
     </PageFrame>
