@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useState } from 'react';
 import { TabFrame } from '../../ui/frames/TabFrame';
-import { usePageTitle } from '../../ui/navigation/page';
 import { PageBoundary } from '../../ui/navigation/PageBoundary';
 import type { HomeTab } from './homeTabs';
 
@@ -28,7 +27,6 @@ export const Tabs = observer(function Tabs({
 }: TabsProps) {
   const currentTab = tabs.find((tab) => tab.key === selectedKey && !tab.open) ?? tabs[0]!;
   const [openedQueries, setOpenedQueries] = useState<Record<string, Query>>({});
-  usePageTitle(currentTab.label);
   if (openedQueries[currentTab.key] !== query) setOpenedQueries({ ...openedQueries, [currentTab.key]: query });
 
   return (

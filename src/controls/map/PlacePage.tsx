@@ -6,7 +6,6 @@ import { Button } from '../../ui/basics/Button';
 import type { Position } from '../../ui/fields/position';
 import { PositionField } from '../../ui/fields/PositionField';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './map.module.css';
 import MapView from './MapView';
@@ -17,7 +16,6 @@ type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
 
 /** Lets the user choose a place on the map, by coordinates or from the phone's location. */
 export default observer(function PlacePage({ title, place: initialPlace, isFixed, close }: PlacePageProps) {
-  usePageTitle(title);
   const [draft] = useState(() => new PlaceDraft(initialPlace));
   const { place, centre, centreKey, zoom, isLocating, refusal } = draft;
   const chooseOnMap = isFixed ? undefined : (chosen: Position) => draft.choose(chosen);

@@ -5,7 +5,7 @@ import { toDisplayTime } from '../../core/texts/displayTime';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { useHolder, useIsShown, usePageTitle } from '../../ui/navigation/page';
+import { useHolder, useIsShown } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { AnalyticsList } from './analyticsList';
@@ -19,7 +19,6 @@ export default observer(function AnalyticsPage() {
   const list = useHolder(() => new AnalyticsList(app));
   const isShown = useIsShown();
   const title = catalogText('controllers.main.analytics');
-  usePageTitle(title);
 
   const openTemplate = async (id: number) => {
     const refresh = () => list.pages.refresh();

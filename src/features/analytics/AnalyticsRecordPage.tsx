@@ -7,7 +7,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { askText } from '../../ui/dialogs/askText';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -43,7 +43,6 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
   const { loading, work } = record;
   const report = loading.value;
   const title = report ? reportTitle(report) : catalogText('controllers.main.analytics');
-  usePageTitle(title);
   const actions = (
     <>
       {report && (
@@ -101,7 +100,6 @@ const TemplatePage = observer(function TemplatePage(props: AnalyticsRecordPagePr
   const { loading, work } = record;
   const template = loading.value;
   const title = template?.name ?? catalogText('controllers.main.analytics');
-  usePageTitle(title);
 
   const rename = async () => {
     const name = await askText(navigator, {

@@ -10,7 +10,7 @@ import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { BackButton } from '../../ui/navigation/BackButton';
-import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { RetryButton } from '../../ui/states/RetryButton';
@@ -35,7 +35,6 @@ export default observer(function GraphBoardsPage() {
     () => (boards.hasSaveFailed ? translate('Graph boards save failed') : noRoomText(boards)),
   );
   const title = catalogText('app.compareTab');
-  usePageTitle(title);
   return (
     <PageFrame isWide>
       <LargeTitle title={title} leading={<BackButton />} />

@@ -10,7 +10,7 @@ import { Spinner } from '../../ui/basics/Spinner';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
 import { Icon } from '../../ui/icons/Icon';
-import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { OfflineNote } from '../../ui/states/OfflineNote';
@@ -62,7 +62,6 @@ interface TableViewProps {
 
 const TableView = observer(function TableView({ monitoring, back, action }: TableViewProps) {
   const title = monitoring.name ?? translate('Monitoring');
-  usePageTitle(title);
   const bar = (
     <>
       <TitleBar title={title} leading={back} action={action} id="monitoring.title" />

@@ -12,7 +12,7 @@ import { Button } from '../../ui/basics/Button';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { Icon } from '../../ui/icons/Icon';
 import { BackButton } from '../../ui/navigation/BackButton';
-import { useNavigator, usePageTitle } from '../../ui/navigation/page';
+import { useNavigator } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { wordWidth } from '../../ui/theme/textWidth';
 import { isReceived } from './isReceived';
@@ -30,7 +30,6 @@ interface ObjectHeaderProps {
 
 /** The title bar of an object's page, with the object's name and controller. */
 export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
-  usePageTitle(object?.name);
   return (
     <>
       <LargeTitle

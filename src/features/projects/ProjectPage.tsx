@@ -10,7 +10,7 @@ import { Spinner } from '../../ui/basics/Spinner';
 import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
-import { useHolder, useNavigator, usePageAddress, usePageTitle } from '../../ui/navigation/page';
+import { useHolder, useNavigator, usePageAddress } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -74,7 +74,6 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
   const [mapViewport, setMapViewport] = useState<MapViewport>();
   const { board } = project;
   const title = board.project?.name ?? '';
-  usePageTitle(title);
   // An element that couldn't be moved has stayed where the user put it.
   useWhenConnected(() => void board.reload());
   const picture = usePicture(board.plan, () => board.refusePlan());

@@ -18,7 +18,7 @@ import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder, usePageTitle } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { RowFrame } from '../../ui/rows/RowFrame';
 import { Section } from '../../ui/rows/Section';
@@ -98,7 +98,6 @@ export default observer(function ProjectsPage() {
   const refresh = useRefresh(list);
   const migration = useMigration('projects', () => void list.reload());
   const title = translate('Projects');
-  usePageTitle(title);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={refresh}>

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useContext } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
-import { EntryContext, NavigatorContext, usePage } from './page';
+import { EntryContext, NavigatorContext } from './page';
 
 interface BackButtonProps {
   label?: string;
@@ -14,14 +14,13 @@ interface BackButtonProps {
 
 /** The round back button. Draws nothing if there is nothing to go back to. */
 export const BackButton = observer(function BackButton({
-  label,
+  label = translate('Back'),
   id = 'nav.back',
   isDisabled = false,
   onPress,
 }: BackButtonProps) {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
-  const { backTitle } = usePage();
   const canGoBack = navigator && entry && navigator.canLeave(entry);
   if (!onPress && !canGoBack) return null;
   const goBack = () => {
@@ -30,6 +29,5 @@ export const BackButton = observer(function BackButton({
     // A quick second tap may go back another page. If a dialog has opened instead, `DoubleTapShield` catches the tap.
     if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
   };
-  const buttonLabel = label ?? ((!onPress && backTitle) || translate('Back'));
-  return <Button kind="round" icon="back" label={buttonLabel} id={id} isDisabled={isDisabled} onPress={goBack} />;
+  return <Button kind="round" icon="back" label={label} id={id} isDisabled={isDisabled} onPress={goBack} />;
 });

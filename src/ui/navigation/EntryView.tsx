@@ -14,8 +14,7 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   const frame = useRef<HTMLDivElement>(null);
   const isTop = navigator.top === entry;
   const isSettled = !navigator.isMoving;
-  const backTitle = navigator.backTitle(entry);
-  const page = useMemo(() => ({ isTop, isSettled, backTitle }), [isTop, isSettled, backTitle]);
+  const page = useMemo(() => ({ isTop, isSettled }), [isTop, isSettled]);
   const close = useCallback((result: unknown) => navigator.close(entry, result), [navigator, entry]);
 
   useLayoutEffect(() => {

@@ -11,7 +11,7 @@ export interface Motion {
 }
 
 export interface EntryOptions {
-  /** The page's name on the back button of the next page; for a sheet, its name for screen readers. */
+  /** The entry's name for screen readers. */
   title?: string;
   /** Stays open when the user signs in or out. */
   stays?: boolean;
@@ -36,8 +36,6 @@ export type BackRule = (isCancelled: boolean) => void;
 export class Entry {
   /** "loading" waits for the code; "entering" and "leaving" are transitions. */
   phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
-  /** The title that the page itself has set; it overrides that of `options`. */
-  title: string | undefined = undefined;
   /** The address of a page that was opened by code, if it has one too. */
   address: string | undefined = undefined;
   heading: string | undefined = undefined;

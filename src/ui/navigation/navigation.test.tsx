@@ -3,10 +3,9 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TitleBar } from '../frames/TitleBar';
-import { BackButton } from './BackButton';
 import { lazy } from './lazy';
 import { type AppNavigator, route, type NavigatorHost } from './navigator';
-import { useBack, useHolder, usePageAddress, usePageTitle } from './page';
+import { useBack, useHolder, usePageAddress } from './page';
 import { drawNavigator, press, step, texts } from './testStage';
 
 const Page = ({ text, children }: { text: string; children?: ReactNode }) => (
@@ -64,18 +63,6 @@ test('"Back" asks the innermost rule, then closes the top, then goes to the pare
   expect(host.exit).not.toHaveBeenCalled();
   await back();
   expect(host.exit).toHaveBeenCalledOnce();
-});
-
-test('the back button is named after the page that it leads to', async () => {
-  const names = () => [...document.querySelectorAll('button')].map((button) => button.getAttribute('aria-label'));
-  const Named = ({ name }: { name?: string }) => {
-    usePageTitle(name);
-    return <BackButton />;
-  };
-  await step(() => navigator.push(Named, {}, { title: 'Curve' }));
-  await step(() => navigator.push(Named, { name: 'Boiler' }, { title: 'Device' }));
-  await step(() => navigator.push(Named, {}));
-  expect(names().slice(1)).toEqual(['Curve', 'Boiler']);
 });
 
 test('an address with the same key keeps its page, an unknown one leads to the home', async () => {

@@ -1,6 +1,5 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
 import type { ComponentType } from 'react';
-import { translate } from '../../core/texts/translate';
 import type { Address } from '../../platform/address';
 import type { BackControl } from '../../platform/back';
 import { endTyping } from '../fields/isTyping';
@@ -211,13 +210,6 @@ export class AppNavigator {
   pageBelow(entry: Entry): Entry | undefined {
     const { entries } = this;
     return entries.slice(0, entries.indexOf(entry)).findLast(({ kind }) => kind === 'page');
-  }
-
-  /** The title of the page that "Back" leads to. */
-  backTitle(entry: Entry): string | undefined {
-    if (entry === this.bottomEntry) return entry.options.parent === homeAddress ? translate('Main') : undefined;
-    const below = this.pageBelow(entry);
-    return below?.title ?? below?.options.title;
   }
 
   /** Closes an entry with its result. The page of an address gives place to its parent. */

@@ -18,8 +18,6 @@ export interface PageState {
   isTop: boolean;
   /** No transition is running. */
   isSettled: boolean;
-  /** The title of the page that "Back" leads to. */
-  backTitle?: string;
 }
 
 export const NavigatorContext = createContext<AppNavigator | undefined>(undefined);
@@ -44,14 +42,6 @@ export function useIsCovered(): () => boolean {
     () => !!entry && (entry.isReplaced || (entry.phase !== 'leaving' && navigator?.top !== entry)),
     [entry, navigator],
   );
-}
-
-/** Names the page for the back button of the page above. */
-export function usePageTitle(title: string | undefined): void {
-  const entry = useContext(EntryContext);
-  useLayoutEffect(() => {
-    if (entry) runInAction(() => (entry.title = title));
-  }, [entry, title]);
 }
 
 /** Shows an address in the browser while the page is open, so that the page can be reloaded, bookmarked and shared. */
