@@ -101,13 +101,18 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
   expect(history.picture!.lines).toHaveLength(1);
 });
 
+/** An answer with a reading every five minutes. */
+function steadyAnswer({ timestamp_raraz: from, timestamp_end: to }: JsonMap): JsonMap {
+  const points: Point[] = [];
+  for (let time = Number(from); time <= Number(to); time += 5 * minute) points.push([time, 40]);
+  return { 7: { charts: [chart(2, 1, points)] } };
+}
+
 test('earlier data double the time without a gap, also after a failure', async () => {
   let isDown = false;
-  const { history, asked } = make(boiler, ({ timestamp_raraz: from, timestamp_end: to }) => {
+  const { history, asked } = make(boiler, (params) => {
     if (isDown) throw new Error('down');
-    const points: Point[] = [];
-    for (let time = Number(from); time <= Number(to); time += 5 * minute) points.push([time, 40]);
-    return { 7: { charts: [chart(2, 1, points)] } };
+    return steadyAnswer(params);
   });
   await history.load();
   await history.loadEarlier();
@@ -120,6 +125,28 @@ test('earlier data double the time without a gap, also after a failure', async (
   expect(asked.map(({ timestamp_end: to }) => (noon - Number(to)) / hour)).toEqual([0, 1, 2, 2, 4]);
   const times = history.picture!.lines[0]!.points.map(({ time }) => time);
   expect(times[0]).toBeLessThanOrEqual(history.from);
+  expect(new Set(times.slice(1).map((time, index) => time - times[index]!))).toEqual(new Set([5 * minute]));
+});
+
+test('earlier data join without a gap even if new readings arrive first', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let respond = () => {};
+  const late = new Promise<void>((resolve) => (respond = resolve));
+  const { history } = make(boiler, async (params) => {
+    if (params.timestamp_end === noon - hour) await late;
+    return steadyAnswer(params);
+  });
+  await history.load();
+  const earlier = history.loadEarlier();
+  const record = parseObjectRecord({ id: 7, ...boiler, system_time: noon + 30 * minute });
+  Object.assign(history.holder, { record });
+  onTestFinished(history.follow(new Foreground({ isActive: true })));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(history.to).toBe(noon + 30 * minute);
+  respond();
+  await earlier;
+  const times = history.picture!.lines[0]!.points.map(({ time }) => time);
   expect(new Set(times.slice(1).map((time, index) => time - times[index]!))).toEqual(new Set([5 * minute]));
 });
 

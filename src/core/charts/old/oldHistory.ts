@@ -243,7 +243,9 @@ export class OldHistory {
       const newLines = await this.fetchLines(Math.max(Math.min(data.to, ...lastTimes), data.from), to);
       if (version !== this.version) return;
       this.updateData((now) => {
-        const from = isFixed || this.isSmall ? now.from : now.from + to - now.to;
+        // Earlier data that are still loading have to join without a gap.
+        const keepsStart = isFixed || this.isSmall || this.isLoadingEarlier;
+        const from = keepsStart ? now.from : now.from + to - now.to;
         return { from, to, lines: linesSince(from, joinLines(now.lines, newLines)) };
       });
     } catch (failure) {
