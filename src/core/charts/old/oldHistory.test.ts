@@ -208,6 +208,10 @@ test('a chart left open overnight ends at the controller’s current time in the
   await vi.advanceTimersByTimeAsync(0);
   expect(asked.map(({ timestamp_end: end }) => end)).toEqual([noon, noon + 20 * hour]);
   expect(history.to).toBe(noon + 20 * hour);
+  // The clock is set back.
+  Object.assign(history.holder, { record: parseObjectRecord({ id: 7, ...boiler, system_time: noon + 19 * hour }) });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(history.to).toBe(noon + 19 * hour);
 });
 
 test('when a thermostat’s floor joins, the whole time is reloaded with it', async () => {

@@ -25,6 +25,8 @@ interface HistoryData {
 const hour = 3_600_000;
 const maxEarlierTime = 14 * 24 * hour;
 const recordLifetime = 60_000;
+/** A clock that seems to go back by less than this has only been read late. */
+const maxClockJitter = 60_000;
 
 export function historyLength(scale: number): number {
   return intervalPresets[scale]?.duration ?? hour;
@@ -236,7 +238,10 @@ export class OldHistory {
     try {
       // After a long pause, only a reloaded record tells the controller's current time.
       if (Date.now() - this.requestedAt > recordLifetime) await this.timekeeper.reload();
-      const to = Math.max(this.timeRange().to, data.to);
+      const now = this.timeRange().to;
+      // The controller's clock was set back: its new readings are earlier than the last ones.
+      if (now < data.to - maxClockJitter) return await this.load();
+      const to = Math.max(now, data.to);
       const lastTimes = data.lines.flatMap(
         ({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? [],
       );
