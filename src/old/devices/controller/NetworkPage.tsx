@@ -4,7 +4,6 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -33,7 +32,7 @@ export const NetworkPage = observer(function NetworkPage(props: NetworkPageProps
       bar={
         <TitleBar
           title={translate('Wi-Fi')}
-          leading={<BackButton label={translate('Cancel')} onPress={close} id="wifi.cancel" />}
+          leading={<Button kind="text" label={translate('Cancel')} onPress={close} id="wifi.cancel" />}
           action={
             <Button kind="text" label={translate('Connect')} isBusy={isBusy} onPress={connect} id="wifi.connect" />
           }

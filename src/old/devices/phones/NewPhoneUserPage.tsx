@@ -9,7 +9,6 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { showAlert } from '../../../ui/dialogs/showAlert';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { BackButton } from '../../../ui/navigation/BackButton';
 import { useIsShown } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useServices } from '../../../ui/services';
@@ -59,7 +58,9 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       bar={
         <TitleBar
           title={translate('New user')}
-          leading={<BackButton label={translate('Cancel')} id="phones.cancel" />}
+          leading={
+            <Button kind="text" label={translate('Cancel')} onPress={() => navigator.back()} id="phones.cancel" />
+          }
           action={
             <Button kind="text" label={translate('Add')} isBusy={isBusy} onPress={() => void add()} id="phones.add" />
           }
