@@ -255,7 +255,7 @@ export class Plot implements Movable {
     if (!this.chart) return;
     const { cursor: moment, clockOffset = 0 } = this.props;
     if (moment === undefined) this.cursor.hide();
-    else this.cursor.place(this.xOf(moment), this.width, moment + clockOffset, this.layout.timeText);
+    else this.cursor.place(this.xOf(moment), this.width, moment + clockOffset, this.layout.cursorText);
   }
 
   private reportInsets() {

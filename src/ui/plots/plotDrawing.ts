@@ -25,9 +25,10 @@ interface Column {
 export interface Layout {
   columns: Column[];
   padding: [top: number, right: number, bottom: number, left: number];
-  /** The text sizes of scales and of times. */
+  /** The text sizes of scales, of times and of the cursor's time. */
   scaleText: number;
   timeText: number;
+  cursorText: number;
   /** Undefined for full dates. */
   days?: Intl.DateTimeFormat;
 }
@@ -39,6 +40,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, ha
   const isSingle = scales.length < 2;
   const scaleText = (isSingle ? 12 : 9) * textScale;
   const timeText = 11 * textScale;
+  const cursorText = hasFullDates ? 14 * textScale : timeText;
   const takenWidths = { 0: [0, 0], 1: [0, 0] };
   const scaleCounts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
@@ -57,9 +59,10 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, ha
   const top = isSingle ? 10 : 12 + 1.6 * scaleText;
   return {
     columns,
-    padding: [top, sideWidth(1), 2.6 * timeText + 6, sideWidth(0)],
+    padding: [top, sideWidth(1), 2.6 * cursorText + 6, sideWidth(0)],
     scaleText,
     timeText,
+    cursorText,
     days: hasFullDates ? undefined : dayFormat(locale()),
   };
 }
