@@ -12,13 +12,11 @@ import { DeviceFacts } from '../parts/DeviceFacts';
 import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
-import { ObjectHead } from '../parts/ObjectHead';
 
 /** An adapter that controls a boiler over the boiler's own bus. */
 export default observer(function BoilerAdapter({ holder }: HolderProps) {
   return (
     <>
-      <ObjectHead holder={holder} />
       <StateSection holder={holder} />
       {canReset(holder.record) && <BoilerReset adapter={holder} needsConnection id="boiler.reset" />}
       <ControlSection holder={holder} />

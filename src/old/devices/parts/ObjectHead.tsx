@@ -21,11 +21,9 @@ interface ObjectHeadProps extends HolderProps {
 
 /** An object's kind, state and address, with a link to the programme that uses it. */
 export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: ObjectHeadProps) {
-  const navigator = useNavigator();
-  const { record, programme } = holder;
+  const { record } = holder;
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
   const powerQuality = (isRadio && record.powerQuality) || 0;
-  const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   const hasValue = hasMainValue(record);
   return (
     <>
@@ -39,6 +37,18 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
           description={deviceAddressLabel(record)}
         />
       </Section>
+      <ProgrammeLink holder={holder} />
+    </>
+  );
+});
+
+/** The programme that uses an object, and whether that locks some of its settings. */
+export const ProgrammeLink = observer(function ProgrammeLink({ holder }: HolderProps) {
+  const navigator = useNavigator();
+  const { record, programme } = holder;
+  const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
+  return (
+    <>
       {(programme || holder.isUsed) && (
         <Button
           className={styles.programme!}
