@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
 import { readJsonPath } from '../../core/json/read';
 import { chosenBoiler, usesBoilerCatalog } from '../../core/model/old/adapterBoilers';
 import { BoilerAdapterRecord } from '../../core/model/old/records/devices';
@@ -14,25 +16,45 @@ const unknownErrorPhrase = 'Мы ещё не знаем';
 
 interface BoilerFaultProps {
   adapter: ObjectHolder;
-  /** Asks to report an unknown code even if the user hasn't chosen his boiler. */
-  alwaysInvites?: boolean;
+  /**
+   * For the head of a programme: shows the details only after a tap, and asks to report an unknown code even if the user
+   * hasn't chosen his boiler.
+   */
+  isInProgramme?: boolean;
 }
 
 /** The boiler's error, if it has one. An unknown code can be reported to support. */
-export const BoilerFault = observer(function BoilerFault({ adapter: { record }, alwaysInvites }: BoilerFaultProps) {
+export const BoilerFault = observer(function BoilerFault({ adapter: { record }, isInProgramme }: BoilerFaultProps) {
+  const [isOpen, setOpen] = useState(false);
   if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
   const { errorCode = '', errorDetails = '', errorNotes } = record;
+  const title = translate('Error: ') + errorCode;
   const isUnknown = errorDetails.includes(unknownErrorPhrase);
+  const canOpen = isInProgramme && !isUnknown && (!!errorDetails || errorNotes.length > 0);
   // Support can identify the code only if the boiler is known.
-  const offersReport = alwaysInvites || usesBoilerCatalog(record) || legacyModel(record) !== 0;
+  const offersReport = isInProgramme || usesBoilerCatalog(record) || legacyModel(record) !== 0;
   return (
     <div className={styles.fault} data-testid="boiler.fault">
-      <p className={styles.error}>{translate('Error: ') + errorCode}</p>
-      {isUnknown ? (
-        offersReport && <ReportInvitation adapter={record} />
+      {canOpen ? (
+        <Pressable
+          className={styles.error!}
+          aria-expanded={isOpen}
+          onPress={() => setOpen(!isOpen)}
+          data-testid="boiler.fault.details"
+        >
+          {title}
+        </Pressable>
       ) : (
+        <p className={styles.error}>{title}</p>
+      )}
+      {isUnknown && offersReport && <ReportInvitation adapter={record} />}
+      {(isInProgramme ? isOpen : !isUnknown) && (
         <>
-          {errorDetails && <p>{errorDetails.replace(/<br\s*\/?>/gi, '\n')}</p>}
+          {errorDetails && (
+            <p className={isInProgramme ? styles.error : undefined}>
+              {errorDetails.replace(/<br\s*\/?>|\n/gi, isInProgramme ? '\n' : ' ')}
+            </p>
+          )}
           {errorNotes.map((note, at) => (
             <p key={at} className={styles.error}>
               {note}
@@ -55,12 +77,14 @@ const ReportInvitation = observer(function ReportInvitation({ adapter }: { adapt
   return (
     <>
       <p>{translate('Неизвестный код ошибки. Отправьте код нам в WhatsApp и мы добавим его в нашу базу')}</p>
-      <Button
-        label={translate('Отправить в WhatsApp')}
-        icon="assets/icons/whatsapp.svg"
-        onPress={send}
-        id="boiler.sendError"
-      />
+      <div className={styles.report}>
+        <Button
+          label={translate('Отправить в WhatsApp')}
+          icon="assets/icons/whatsapp.svg"
+          onPress={send}
+          id="boiler.sendError"
+        />
+      </div>
     </>
   );
 });

@@ -12,17 +12,35 @@ interface BoilerProps {
   adapter: ObjectHolder;
 }
 
+interface BoilerReadingsProps extends BoilerProps {
+  /** For the head of a programme: the units follow the values. */
+  isInProgramme?: boolean;
+}
+
 /** The current readings of a boiler, without missing values. */
-export const BoilerReadings = observer(function BoilerReadings({ adapter: { record } }: BoilerProps) {
+export const BoilerReadings = observer(function BoilerReadings(props: BoilerReadingsProps) {
+  const { record } = props.adapter;
   if (!(record instanceof BoilerAdapterRecord)) return null;
+  const coolant = decimal(record.coolantTemperature);
+  const hotWater = decimal(record.hotWaterTemperature);
+  const pressure = decimal(record.pressure);
+  const flow = decimal(record.hotWaterFlow);
   const modulation = readJsonPath(['state', 'flame_mode'], record.json, 'integer');
-  const readings = [
-    [decimal(record.coolantTemperature), 'Coolant body', '°C'],
-    [decimal(record.pressure), 'Pressure', translate('Bar')],
-    [decimal(record.hotWaterTemperature), 'DHW temp', '°C'],
-    [decimal(record.hotWaterFlow), 'DHW flow', translate('l/min')],
-    [modulation, 'Modulation', '%'],
-  ] as const;
+  const readings: [value: string | number | undefined, caption: string, unit?: string][] = props.isInProgramme
+    ? [
+        [coolant && `${coolant}°`, 'Coolant body'],
+        [hotWater && `${hotWater}°`, 'DHW'],
+        [pressure && `${pressure} ${translate('Bar')}`, 'Pressure'],
+        [flow, 'DHW flow'],
+        [modulation === undefined ? undefined : `${modulation}%`, 'Modulation'],
+      ]
+    : [
+        [coolant, 'Coolant body', '°C'],
+        [pressure, 'Pressure', translate('Bar')],
+        [hotWater, 'DHW temp', '°C'],
+        [flow, 'DHW flow', translate('l/min')],
+        [modulation, 'Modulation', '%'],
+      ];
   const knownReadings = readings.filter(([value]) => value !== undefined);
   if (!knownReadings.length) return null;
   return (
@@ -31,7 +49,7 @@ export const BoilerReadings = observer(function BoilerReadings({ adapter: { reco
         <p key={caption} className={styles.reading}>
           <b>{value}</b>
           <small>{translate(caption)}</small>
-          <small>{unit}</small>
+          {unit && <small>{unit}</small>}
         </p>
       ))}
     </div>

@@ -18,7 +18,7 @@ beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 const adapterOf = (json: JsonMap) => ({ record: parseObjectRecord({ cloud_type: 4, ...json }) }) as ObjectHolder;
 
-async function show(json: JsonMap, alwaysInvites?: boolean) {
+async function show(json: JsonMap, isInProgramme?: boolean) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
   const app = { platform, session: { account: { email: 'otto@home.test' } } } as unknown as App;
@@ -28,7 +28,7 @@ async function show(json: JsonMap, alwaysInvites?: boolean) {
       <HubContext value={{} as Hub}>
         <NavigatorContext value={{} as AppNavigator}>
           <BoilerReadings adapter={adapter} />
-          <BoilerFault adapter={adapter} alwaysInvites={alwaysInvites} />
+          <BoilerFault adapter={adapter} isInProgramme={isInProgramme} />
         </NavigatorContext>
       </HubContext>
     </AppContext>,
@@ -46,9 +46,16 @@ test('placeholders for missing values are left out, and an error is shown as pla
   expect(texts('b')).toEqual(['45.0', '62']);
   expect(texts('[data-testid="boiler.fault"] p')).toEqual([
     'Error: E02',
-    'No gas.\n<b>Open</b> the valve',
+    'No gas. <b>Open</b> the valve',
     'Twice today',
   ]);
+});
+
+test('in the head of a programme, a tap on the error shows its details', async () => {
+  await show({ error_description: { status: 1, code: 'E02', details: 'No gas.<br>Open the valve' } }, true);
+  expect(texts('[data-testid="boiler.fault"] p')).toEqual([]);
+  await press('boiler.fault.details');
+  expect(texts('[data-testid="boiler.fault"] p')).toEqual(['No gas.\nOpen the valve']);
 });
 
 test('each value of the boiler stands above its own name', async () => {
@@ -89,9 +96,9 @@ test.each([
   [0, false, 0],
   [1, false, 1],
   [0, true, 1],
-])('without a boiler catalog, model %d (alwaysInvites: %s) shows %d buttons', async (model, always, count) => {
+])('without a boiler catalog, model %d (in a programme: %s) shows %d buttons', async (model, isInProgramme, count) => {
   const boiler = { allowed_boiler_models: { 1: 'Old' }, config: { boiler_model: model } };
-  await show({ error_description: unknown, ...boiler }, always);
+  await show({ error_description: unknown, ...boiler }, isInProgramme);
   expect(document.querySelectorAll(send)).toHaveLength(count);
 });
 

@@ -45,9 +45,9 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
       <Facts facts={facts} />
       {adapter && (
         <>
-          <BoilerReadings adapter={adapter} />
+          <BoilerReadings adapter={adapter} isInProgramme />
           <BoilerIcons adapter={adapter} />
-          <BoilerFault adapter={adapter} alwaysInvites />
+          <BoilerFault adapter={adapter} isInProgramme />
         </>
       )}
     </section>
