@@ -1,16 +1,18 @@
 import { observer } from 'mobx-react-lite';
+import { Button } from 'react-aria-components/Button';
 import { degrees } from '../../../controls/old/degrees';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { codeColour } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
+import { Icon } from '../../../ui/icons/Icon';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useNavigator } from '../../../ui/navigation/page';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { Facts } from '../parts/Facts';
 import { StateBox } from '../parts/StateBox';
+import styles from './CascadeTile.module.css';
 
 const CascadePage = lazy(() => import('./CascadePage'));
 
@@ -21,11 +23,10 @@ export const CascadeTile = observer(function CascadeTile({ holder }: HolderProps
   const { json } = holder.record;
   const count = readJsonPath(['config', 'wrapper_global_control_state', 'amount_circuits_in_cascade'], json, 'integer');
   const temperature = (key: string) => degrees(readJsonPath(['state', key], json, 'number')) ?? '--';
-  const atSeparator = translate('теплоноситель по датчикам гидрострелки');
   return (
     <Section title={translate('Cascade')} look="card">
       {count === 0 ? (
-        <Row title={translate('В каскаде нет ни одного контура')} />
+        <p className={styles.empty}>{translate('В каскаде нет ни одного контура')}</p>
       ) : (
         <>
           <StateBox
@@ -34,19 +35,29 @@ export const CascadeTile = observer(function CascadeTile({ holder }: HolderProps
           />
           <Facts
             facts={[
-              { label: `${translate('Цель')}: ${atSeparator}`, value: temperature('value') },
-              { label: `${translate('Факт.')}: ${atSeparator}`, value: temperature('aim_value') },
+              {
+                label: translate('Цель'),
+                caption: translate('теплоноситель по датчикам гидрострелки'),
+                value: temperature('value'),
+              },
+              {
+                label: translate('Факт.'),
+                caption: translate('Теплоноситель по датчикам гидрострелки'),
+                value: temperature('aim_value'),
+              },
               { label: translate('Street'), value: temperature('out_value') },
             ]}
           />
         </>
       )}
-      <Row
-        leading="assets/icons/prog/icon_prog_multi_heating.svg"
-        title={translate('Настройки каскада')}
+      <Button
+        className={styles.settings!}
         onPress={() => void navigator.push(CascadePage, { holder })}
-        id="cascade.settings"
-      />
+        data-testid="cascade.settings"
+      >
+        <Icon name="assets/icons/prog/icon_prog_multi_heating.svg" size={25} />
+        {translate('Настройки каскада')}
+      </Button>
     </Section>
   );
 });

@@ -10,9 +10,11 @@ export interface Fact {
   icon?: string;
   value?: string;
   label: string;
+  /** What the value is exactly. */
+  caption?: string;
   /**
-   * "on" means that it is being heated, "off" that it isn't or that nothing is known, "alarm" that it can't be. On
-   * dark pages, a "current" value is green and a "missing" one red.
+   * "on" means that it is being heated or measured, "off" that it isn't or that nothing is known, "alarm" that it can't
+   * be. On dark pages, a "current" value is green and a "missing" one red.
    */
   tone?: 'on' | 'off' | 'alarm' | 'current' | 'missing';
   help?: Help;
@@ -22,13 +24,16 @@ export interface Fact {
 export const Facts = observer(function Facts({ facts }: { facts: readonly Fact[] }) {
   return (
     <div className={styles.facts} style={{ '--em': Math.max(1, ...facts.map(({ value = '' }) => textWidth(value))) }}>
-      {facts.map(({ icon, value, label, tone, help }, at) => (
+      {facts.map(({ icon, value, label, caption, tone, help }, at) => (
         <div key={at} className={styles.fact} data-tone={tone}>
           <span className={styles.value}>
             {icon ? <Icon name={icon} size={30} /> : value}
             {help && <HelpButton help={help} />}
           </span>
-          <small className={styles.label}>{label}</small>
+          <small className={styles.label}>
+            {label}
+            {caption && <span>{caption}</span>}
+          </small>
         </div>
       ))}
     </div>
