@@ -7,6 +7,7 @@ import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
+import { EmptyState } from '../../../ui/states/EmptyState';
 import { useOnlineSave } from '../../../ui/useOnlineSave';
 
 interface AddBoilersPageProps {
@@ -25,16 +26,20 @@ export const AddBoilersPage = observer(function AddBoilersPage({ boilers, close 
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Добавление контура')} action={action} />}>
-      <Section look="card">
-        {boilers.map((boiler) => (
-          <RecordRow
-            key={boiler.id}
-            record={boiler}
-            isChosen={chosenIds.includes(boiler.id)}
-            onPress={() => toggle(boiler.id)}
-          />
-        ))}
-      </Section>
+      {boilers.length ? (
+        <Section look="card">
+          {boilers.map((boiler) => (
+            <RecordRow
+              key={boiler.id}
+              record={boiler}
+              isChosen={chosenIds.includes(boiler.id)}
+              onPress={() => toggle(boiler.id)}
+            />
+          ))}
+        </Section>
+      ) : (
+        <EmptyState icon="check" title={translate('cascade.complete')} />
+      )}
     </PageFrame>
   );
 });

@@ -10,6 +10,7 @@ import type { ObjectRecord } from '../../../core/model/old/records/objectRecord'
 import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
+import { Spinner } from '../../../ui/basics/Spinner';
 import { ReorderList } from '../../../ui/lists/ReorderList';
 import { CommandOutline } from '../../../ui/motion/CommandOutline';
 import { useNavigator } from '../../../ui/navigation/page';
@@ -28,6 +29,9 @@ import {
   withBoilers,
 } from './cascade';
 import styles from './CascadeCircuits.module.css';
+
+/** The button that adds a circuit is grey if the programme has this many. */
+const manyCircuits = 20;
 
 /** The boilers of a cascade in the order in which they are switched on. */
 export const CascadeCircuits = observer(function CascadeCircuits({ holder }: HolderProps) {
@@ -60,16 +64,24 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
       id,
       label,
       content: <Circuit circuit={circuit.record} />,
-      below: <SwitchRow title={translate('Ротация')} bound={rotation} needsConnection id={`cascade.${id}.rotation`} />,
+      below: (
+        <div className={styles.request}>
+          <p>
+            <small>{translate('Входящий запрос t °C:')}</small>
+            {degrees(readJsonPath(['state', 'in_heat_request_value'], circuit.record.json, 'number')) ?? '--'}
+          </p>
+          <SwitchRow title={translate('Ротация')} bound={rotation} needsConnection id={`cascade.${id}.rotation`} />
+        </div>
+      ),
     };
   });
+  const hasManyCircuits = circuitsOf(record).length >= manyCircuits;
   const bar = (
     <div className={styles.bar}>
       <Button
-        kind="pill"
+        kind={hasManyCircuits ? 'pill' : 'text'}
         icon="plus"
         label={translate('Add circuit')}
-        isDisabled={!addableBoilers.length}
         onPress={() => void add()}
         id="cascade.add"
       />
@@ -80,9 +92,14 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
       {bar}
       {items.length > 0 && (
         <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
-          <div className={styles.list} inert={isBusy}>
+          <div inert={isBusy}>
             <ReorderList items={items} onOrder={(ids) => void arrange(ids)} onRemove={remove} />
           </div>
+          {isBusy && (
+            <div className={styles.veil}>
+              <Spinner />
+            </div>
+          )}
         </CommandOutline>
       )}
       {items.length > 0 && bar}
@@ -91,13 +108,11 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
 });
 
 const Circuit = observer(function Circuit({ circuit }: { circuit: ObjectRecord }) {
-  const request = readJsonPath(['state', 'in_heat_request_value'], circuit.json, 'number');
   return (
     <RowFrame
       leading={circuitIcon(circuit)}
       title={circuit.name}
       value={<StateName record={circuit} />}
-      description={`${translate('Входящий запрос:')} ${degrees(request) ?? '--'}`}
       id={`cascade.${circuit.id}`}
     />
   );

@@ -41,7 +41,8 @@ export function withBoilers(programme: ObjectRecord, addedIds: readonly number[]
   const currentIds = circuitsOf(programme)
     .map(({ id }) => id)
     .filter((id) => members.includes(id));
-  return [...currentIds, ...addedIds];
+  // Another phone may have added the same boiler meanwhile.
+  return [...new Set([...currentIds, ...addedIds])];
 }
 
 /** Sets the circuits of a cascade and their order. After a refusal, restores them, tells the user, and returns false. */
