@@ -97,7 +97,7 @@ function circuitFacts(programme: ObjectRecord): StatusFacts {
         tone: target === undefined || isIdle ? 'off' : undefined,
         help: explanation ? { title: targetLabel, text: explanation } : undefined,
       },
-      { value: degrees(current) ?? '--', label: currentLabel, tone: current === undefined ? 'off' : undefined },
+      { value: degrees(current) ?? '--', label: currentLabel, tone: current === undefined ? 'off' : 'current' },
     ],
     emergency: emergency ? { title: translate('Ошибка(аварийный режим)'), text: emergency } : undefined,
   };
