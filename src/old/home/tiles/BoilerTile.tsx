@@ -8,6 +8,7 @@ import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
+import { writeDecimal } from '../../../ui/fields/number';
 import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
 import { textWidth } from '../../../ui/theme/textWidth';
@@ -38,7 +39,7 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
   const readings = [
     ['Coolant', coolantTemperature === undefined ? undefined : `${coolantTemperature.toFixed(1)}°`],
     ['DHW', hotWaterTemperature === undefined ? undefined : `${hotWaterTemperature.toFixed(1)}°`],
-    ['Pressure', pressure === undefined ? undefined : `${Number(pressure.toFixed(2))} ${translate('Bar')}`],
+    ['Pressure', pressure === undefined ? undefined : `${writeDecimal(pressure)} ${translate('Bar')}`],
     ['Error', errorStatus === 1 ? (errorCode ?? '--') : undefined],
     ['Modulation', modulation === undefined ? undefined : `${modulation}%`],
   ] as const;

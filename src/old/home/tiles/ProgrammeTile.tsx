@@ -95,9 +95,9 @@ const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof ProgrammeRecord) || !record.isActive)
     return (
-      <p className={styles.warning}>
-        <Icon name="assets/icons/alarm.svg" size={28} />
-        {translate('Ручной режим')}
+      <p className={styles.manual} data-reaction={record instanceof SensorReactionRecord || undefined}>
+        <Icon name="assets/icons/alarm.svg" size={50} />
+        <span>{translate('Ручной режим')}</span>
       </p>
     );
   if (!(record instanceof SensorReactionRecord) || record.alarmDelay !== untilReset) return null;
