@@ -69,7 +69,7 @@ export async function openWindow(addObjects: (home: OldHome) => number) {
   );
   const record = parseObjectRecord(home.get(id)!);
   await step(() => void showRecord(navigator, record));
-  await expect.poll(() => texts('h2').join()).toMatch(/General settings|Details/);
+  await expect.poll(() => texts('h2').join()).toMatch(/General settings|Control/);
   /** Returns the requests made since the last call, without those that only fetch objects or the tariff. */
   const newRequests = () => cloud.calls.splice(0).filter(({ path }) => !/get_(object|billing)/.test(path));
   /** Returns the commands sent since the last call, each as the object's id and its parameters. */

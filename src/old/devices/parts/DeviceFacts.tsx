@@ -3,15 +3,14 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel, deviceIdentTitle, extAddressLabel } from '../../../core/model/old/deviceAddress';
 import { isKind, kindName } from '../../../core/model/old/kinds';
-import { DeviceRecord, interfaceGroups } from '../../../core/model/old/records/devices';
+import { DeviceRecord } from '../../../core/model/old/records/devices';
 import { SystemRecord } from '../../../core/model/old/records/systems';
 import { translate } from '../../../core/texts/translate';
-import { Row } from '../../../ui/rows/Row';
-import { Section } from '../../../ui/rows/Section';
+import styles from './DeviceFacts.module.css';
 
 type Fact = [label: string, value: string | undefined];
 
-/** An object's kind, controller, address and ids. */
+/** An object's kind, controller, address and ids, as plain text at the end of its page. */
 export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps) {
   const { record } = holder;
   const controllerFacts: Fact[] =
@@ -21,35 +20,35 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
           ['Controller', record.systemName],
           ['S/N', record.systemIdent],
         ];
-  // The page of a touch-memory key has nothing else, so that its kind is the heading.
-  const isKey = isKind(record, 'touchKey');
-  const kindFacts: Fact[] = isKey ? [] : [['Kind', kindName(record)]];
-  const facts: Fact[] = [
-    ...kindFacts,
-    ...controllerFacts,
-    ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
-  ];
+  const groups = [controllerFacts, ...(record instanceof DeviceRecord ? deviceFacts(record) : [])];
   return (
-    <Section title={isKey ? kindName(record) : translate('Details')} look="card">
-      {facts.map(([label, value]) => (
-        <Row key={label} title={translate(label)} value={value || translate('wait...')} />
+    <section className={styles.facts}>
+      <h2>{kindName(record)}</h2>
+      {groups.map((facts, at) => (
+        <div key={at}>
+          {facts.map(([label, value]) => (
+            <p key={label}>
+              {translate(label)}: <b>{value || translate('wait...')}</b>
+            </p>
+          ))}
+        </div>
       ))}
-    </Section>
+    </section>
   );
 });
 
 /** The kinds that have an address, but no id. */
-const kindsWithoutId = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+const kindsWithoutId = ['mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const;
 
-function deviceFacts(device: DeviceRecord): Fact[] {
-  if (isKind(device, 'touchKey')) return keyFacts(device);
+/** A device's address with its id, and what else its kind has. */
+function deviceFacts(device: DeviceRecord): Fact[][] {
+  if (isKind(device, 'touchKey')) return [keyFacts(device)];
   const isOnBus = isKind(device, 'modbusThermostat');
-  const facts: Fact[] = [['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)]];
-  if (isKind(device, 'counter')) facts.push(['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]);
-  const hasIdent =
-    device.interfaceGroup !== interfaceGroups.terminals && !kindsWithoutId.some((kind) => isKind(device, kind));
-  if (hasIdent) facts.push(['id', deviceIdentTitle(device)]);
-  return facts;
+  const address: Fact = ['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)];
+  if (isKind(device, 'counter'))
+    return [[address], [['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]]];
+  if (kindsWithoutId.some((kind) => isKind(device, kind))) return [[address]];
+  return [[address, ['id', deviceIdentTitle(device) ?? device.ident]]];
 }
 
 /** The facts of a touch-memory key, which its controller stores in a numbered cell. */
