@@ -50,8 +50,10 @@ function canCorrect(record: ObjectRecord): boolean {
 
 function rangeOf(record: ObjectRecord): NumberRange {
   if (record instanceof MeasuringBlockRecord) {
+    const [min, max] = record.inputRange;
+    const isAroundZero = inputKind(record.inputType ?? 0) === 'temperature' && min < 0 && max > 0;
     const width = widthOf(record);
-    return { min: -width, max: width, step: 1, decimals: 1 };
+    return { ...(isAroundZero ? { min, max } : { min: -width, max: width }), step: 1, decimals: 1 };
   }
   if (isKind(record, 'batterySensor')) return { min: -100, max: 100, step: 1 };
   return { min: minCorrection(record), max: 100, step: 0.1 };

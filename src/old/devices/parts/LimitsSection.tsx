@@ -18,6 +18,8 @@ interface LimitsProps {
   /** The unit on the row's scale, if it isn't `range.unit`. */
   scaleUnit?: string;
   title?: string;
+  /** Whether a row with a title shows the limits on a scale, not as numbers. */
+  hasScale?: boolean;
 }
 
 const defaultTitle = () => translate('Пороги оповещений');
@@ -29,9 +31,10 @@ export const LimitsSection = ({ title = defaultTitle(), ...limits }: LimitsProps
   </Section>
 );
 
-/** The row of two limits, to stand among other rows: as numbers if it has a title but no `scaleEnd`, else on a scale. */
+/** The row of two limits, to stand among other rows. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
   const { low, high, range, scaleEnd, scaleUnit = range.unit, title, heading = title ?? defaultTitle() } = props;
+  const { hasScale = !title || scaleEnd !== undefined } = props;
   const navigator = useNavigator();
   const { min, max, step, gap = step } = range;
   const readLimits = () => ({ low: low.value, high: high.value });
@@ -42,7 +45,7 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       if (limits.high !== undefined) high.set(limits.high);
     });
   const row = { isDisabled: !low.isEnabled, whyNot: low.whyNot, onPress: edit, id: 'device.limits' };
-  if (!title || scaleEnd !== undefined)
+  if (hasScale)
     return <RangeRow {...readLimits()} title={title} min={min} max={scaleEnd ?? max} unit={scaleUnit} {...row} />;
   const texts = [low, high].map(({ value }) => (value === undefined ? '--' : writeDecimal(value)));
   return <Row {...row} title={title} value={texts.join('...')} needsConnection />;

@@ -52,7 +52,7 @@ export const ColdJunction = observer(function ColdJunction({ holder }: HolderPro
         <NumberRow
           title={title}
           bound={temperature}
-          range={{ min: -1000, max: 1000, step: 1, decimals: 1, unit: '°C' }}
+          range={{ min: -1000, max: 1000, step: 1, decimals: 1 }}
           needsConnection
           id="device.coldSide.value"
         />

@@ -3,8 +3,8 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { NumberRow } from '../../../ui/rows/NumberRow';
-import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Section } from '../../../ui/rows/Section';
+import { NamedRow } from '../parts/NamedRow';
 
 const command = 'send_parameters_to_3x_sensor';
 const filters = ['Отсутствует', 'Среднее арифметическое', 'Медианный фильтр', 'Скользящее среднее'];
@@ -16,6 +16,7 @@ export const PollingSection = observer(function PollingSection({ holder }: Holde
     type: 'integer',
     command,
     param: 'sensor_read_period',
+    missing: 0,
   });
   const filter = bindDevice(holder, {
     at: 'config.read.filter',
@@ -33,10 +34,10 @@ export const PollingSection = observer(function PollingSection({ holder }: Holde
         needsConnection
         id="device.period"
       />
-      <OptionRow
+      <NamedRow
         title={translate('Фильтрация')}
         bound={filter}
-        options={filters.map((name, value) => ({ value, label: translate(name) }))}
+        names={filters.map((name) => translate(name))}
         needsConnection
         id="device.filter"
       />

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/old/showRecord';
+import { adapted, type Bound } from '../../../core/bound';
 import type { MeasuringBlockRecord } from '../../../core/model/old/records/devices';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
@@ -8,7 +9,7 @@ import { limitText } from '../../../ui/fields/inputFilters';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Section } from '../../../ui/rows/Section';
 import { CorrectionRow } from '../parts/CorrectionRow';
-import { LimitsSection } from '../parts/LimitsSection';
+import { LimitsRow } from '../parts/LimitsSection';
 import { bindSensor } from '../parts/sensorSetting';
 import { DelaySection } from './DelaySection';
 import { PollingSection } from './PollingSection';
@@ -32,8 +33,9 @@ export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps
     <>
       <ScaleSection holder={holder} unit={unit} />
       <UnitSection bound={unitBound} filter={limitUnit} />
-      <DelaySection holder={holder} />
-      <AlarmLimits holder={holder} unit={unit} />
+      <DelaySection holder={holder}>
+        <AlarmLimits holder={holder} unit={unit} />
+      </DelaySection>
       <PollingSection holder={holder} />
     </>
   );
@@ -47,6 +49,12 @@ const bindScaleEnd = (holder: ObjectHolder, end: 'min' | 'max') =>
     param: `sensor_linear_remap.${end}`,
   });
 
+/** The end of the scale without its decimals. */
+function bindWholeEnd(holder: ObjectHolder, end: 'min' | 'max'): Bound<number> {
+  const bound = bindScaleEnd(holder, end);
+  return adapted(bound, { value: Math.trunc(bound.value ?? 0) });
+}
+
 interface PartProps extends HolderProps {
   unit: string;
 }
@@ -59,14 +67,14 @@ const ScaleSection = observer(function ScaleSection({ holder, unit }: PartProps)
     <Section title={translate('Показания')} look="card">
       <NumberRow
         title={translate('Показания при мин значении')}
-        bound={bindScaleEnd(holder, 'min')}
+        bound={bindWholeEnd(holder, 'min')}
         range={{ min: -readingLimit, max: Math.min(Math.trunc(highLimit), readingLimit) - 1, step: 1, unit }}
         needsConnection
         id="device.lowest"
       />
       <NumberRow
         title={translate('Показания при макс значении')}
-        bound={bindScaleEnd(holder, 'max')}
+        bound={bindWholeEnd(holder, 'max')}
         range={{ min: Math.max(Math.trunc(lowLimit), -readingLimit) + 1, max: readingLimit, step: 1, unit }}
         needsConnection
         id="device.highest"
@@ -87,5 +95,5 @@ const AlarmLimits = observer(function AlarmLimits({ holder, unit }: PartProps) {
     gap: distance > 10 ? distance / 10 : 0.1,
     unit,
   };
-  return <LimitsSection low={low} high={high} range={range} />;
+  return <LimitsRow title={translate('Пороги оповещений')} hasScale low={low} high={high} range={range} />;
 });

@@ -4,7 +4,7 @@ import type { MeasuringBlockRecord } from '../../../core/model/old/records/devic
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { CorrectionRow } from '../parts/CorrectionRow';
-import { LimitsSection } from '../parts/LimitsSection';
+import { LimitsRow } from '../parts/LimitsSection';
 import { bindSensor } from '../parts/sensorSetting';
 import { DelaySection } from './DelaySection';
 import { PollingSection } from './PollingSection';
@@ -19,12 +19,15 @@ export const TemperatureInput = observer(function TemperatureInput({ holder }: H
       <Section title={translate('Показания')} look="card">
         <CorrectionRow holder={holder} unit={unit} />
       </Section>
-      <DelaySection holder={holder} />
-      <LimitsSection
-        low={bindSensor(holder, 'pm_min')}
-        high={bindSensor(holder, 'pm_max')}
-        range={{ min, max, step: 0.1, gap: 2.1, unit }}
-      />
+      <DelaySection holder={holder}>
+        <LimitsRow
+          title={translate('Пороги оповещений')}
+          hasScale
+          low={bindSensor(holder, 'pm_min')}
+          high={bindSensor(holder, 'pm_max')}
+          range={{ min, max, step: 0.1, gap: 2.1, unit }}
+        />
+      </DelaySection>
       <PollingSection holder={holder} />
     </>
   );
