@@ -12,9 +12,9 @@ import { findByLocalId } from '../../../core/objects/old/findByLocalId';
 import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
-import { OptionRow } from '../../../ui/rows/OptionRow';
 import { HeaterRows } from '../parts/HeaterRows';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
+import { NamedRow } from '../parts/NamedRow';
 import { bindNumber } from './setting';
 
 const newestControllerModel = 0x70;
@@ -51,17 +51,11 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
 /** Older adapters have only a boiler model, without a brand. */
 const ModelRow = observer(function ModelRow({ holder }: HolderProps) {
   const { record } = holder;
-  const models = record instanceof BoilerAdapterRecord ? [...record.allowedModels] : [];
+  const models = record instanceof BoilerAdapterRecord ? record.allowedModels : [];
   const title = translate('Boiler model');
   const text = translate('Для правильного управления котлом и точного описания его ошибок.');
   const { value, set } = bindNumber(holder, 'boiler_model');
   return (
-    <OptionRow
-      title={title}
-      help={{ title, text }}
-      options={models.map(([id, name]) => ({ value: id, label: name }))}
-      bound={bind(() => value, set)}
-      id="adapter.model"
-    />
+    <NamedRow title={title} help={{ title, text }} names={models} bound={bind(() => value, set)} id="adapter.model" />
   );
 });

@@ -87,6 +87,7 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
         title={brandTitle}
         help={{ title: brandTitle, text }}
         options={[noChoice, ...boilerBrands(record).map(({ id, name }) => ({ value: id, label: name }))]}
+        chosen={heater.brandId && !heater.brand ? '' : undefined}
         bound={bindBrand(holder, app)}
         id="adapter.brand"
       />
