@@ -13,11 +13,14 @@ export default observer(function BrandWelcome({ close }: { close: () => void }) 
   const { branding } = platform;
   const restart = async () => {
     close();
+    const log = (failure: unknown) => logLine(`branding: ${failure}`);
     try {
-      if ((await branding.currentBrand()) !== brand.key) await branding.show(brand.key);
+      // A phone that can't name its brand counts as showing the right one, and restarts all the same.
+      const shownBrand = await branding.currentBrand().catch((failure) => (log(failure), brand.key));
+      if (shownBrand !== brand.key) await branding.show(brand.key);
       await branding.restart();
     } catch (failure) {
-      logLine(`branding: ${failure}`);
+      log(failure);
     }
   };
   return (
