@@ -69,6 +69,7 @@ export async function updateFirmware(
           <Paragraphs texts={outcome.isSent && note ? [outcome.text, note] : [outcome.text]} />
           <Button
             kind={outcome.isSent ? 'plain' : 'danger'}
+            icon={outcome.isSent ? 'check' : 'alert'}
             label={translate('Close')}
             onPress={() => step.answer()}
             id="firmware.close"
@@ -105,7 +106,13 @@ const Question = observer(function Question({ paragraphs, path, id, step }: Ques
   return (
     <div className={styles.step}>
       <Paragraphs texts={paragraphs} />
-      <Button label={translate('Update firmware')} isBusy={isBusy} onPress={() => void send()} id="firmware.update" />
+      <Button
+        icon="assets/icons/update.svg"
+        label={translate('Update firmware')}
+        isBusy={isBusy}
+        onPress={() => void send()}
+        id="firmware.update"
+      />
       <Button kind="plain" label={translate('Cancel')} onPress={() => step.cancel()} id="firmware.cancel" />
     </div>
   );
