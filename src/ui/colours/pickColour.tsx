@@ -35,7 +35,9 @@ const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { clos
     <SheetFrame
       title={title}
       onCancel={() => close()}
-      footer={isGrid && <Button label={translate('Save')} onPress={() => close(shownColour)} id="picker.save" />}
+      action={
+        isGrid && <Button kind="text" label={translate('Save')} onPress={() => close(shownColour)} id="picker.save" />
+      }
     >
       <div className={styles[palette]}>
         <Palette

@@ -15,6 +15,8 @@ interface SheetFrameProps {
   cancelId?: string;
   /** Keeps the sheet's height fixed while its content loads or is searched. */
   isTall?: boolean;
+  /** Stands at the end of the header. */
+  action?: ReactNode;
   /** Stays fixed below the scrolling content. */
   footer?: ReactNode;
   children: ReactNode;
@@ -22,7 +24,7 @@ interface SheetFrameProps {
 
 /** The frame of a sheet: a fixed header with title and buttons above the scrolling content. */
 export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
-  const { title, onCancel, onBack, cancelId = 'picker.cancel', isTall, footer, children } = props;
+  const { title, onCancel, onBack, cancelId = 'picker.cancel', isTall, action, footer, children } = props;
   const entry = useContext(EntryContext);
   // `EntryView` names the sheet after its first heading only; later steps have other titles.
   useLayoutEffect(() => {
@@ -40,6 +42,7 @@ export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
           {title}
         </h2>
         {onBack && <Button kind="round" icon="close" label={translate('Cancel')} onPress={onCancel} id={cancelId} />}
+        {action}
       </header>
       <div className={styles.content}>{children}</div>
       {footer && <footer className={styles.footer}>{footer}</footer>}
