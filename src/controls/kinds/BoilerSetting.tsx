@@ -9,6 +9,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
+import { RowFrame } from '../../ui/rows/RowFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import styles from '../settings.module.css';
@@ -72,6 +73,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
     }));
   return (
     <div className={styles.rows}>
+      <RowFrame title={title} />
       <OptionRow
         title={catalogText('settings.list.boilerBrand')}
         bound={bindChoice(shownChoice.brand, (brand) => chooser.pickBrand(brand))}
@@ -102,7 +104,7 @@ async function confirmProtocol(navigator: AppNavigator, protocol: string): Promi
     title: catalogText('settings.list.boilerProtocolChange'),
     text: catalogText('settings.list.boilerProtocolChangeText', { protocol }),
     actions: [
-      { id: 'cancel', label: translate('Cancel') },
+      { id: 'cancel', label: catalogText('global.cancel') },
       { id: 'change', label: catalogText('settings.list.boilerProtocolChangeConfirm'), isDestructive: true },
     ],
   });
