@@ -26,6 +26,7 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
         <EditedNumberRow
           title={translate('Maximum modulation level')}
           heading={translate('Modulation level')}
+          hint={translate('Максимальное значение')}
           about={translate('boiler.modulation.about')}
           colouring="greenGrey"
           range={percent}
@@ -37,6 +38,8 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
       <Section title={translate('Heating')} look="card">
         <EditedNumberRow
           title={translate('Malfunction Temperature')}
+          heading={translate('Temperature')}
+          hint={translate('Malfunction Temperature')}
           range={degrees}
           bound={bindNumber(holder, 'crash_temperature', { staleSnapshots: 1 })}
           needsConnection
