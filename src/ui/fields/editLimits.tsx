@@ -95,7 +95,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   return (
     <EditorPage title={title} editing={editing}>
       <Section title={props.title && translate('Limits')} look="card">
-        <div className={styles.editor}>
+        <div className={`${styles.editor} ${styles.pair}`}>
           <LimitsView
             limits={[
               { draft: low, label: translate('Alarm lower limit'), emptyValue: props.min, id: 'range.min.frame' },

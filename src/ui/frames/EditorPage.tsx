@@ -7,6 +7,7 @@ import { useBack } from '../navigation/page';
 import { PageFrame } from '../navigation/PageFrame';
 import { useBeforeLeaving } from '../useBeforeLeaving';
 import type { Editing } from './editing';
+import styles from './EditorPage.module.css';
 import { TitleBar } from './TitleBar';
 
 interface EditorPageProps {
@@ -32,5 +33,10 @@ export const EditorPage = observer(function EditorPage({ title, editing, onCance
       {editing.hasSaveButton && <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />}
     </>
   );
-  return <PageFrame bar={<TitleBar title={title} action={actions} />}>{children}</PageFrame>;
+  const bar = (
+    <div className={styles.bar}>
+      <TitleBar title={title} action={actions} />
+    </div>
+  );
+  return <PageFrame bar={bar}>{children}</PageFrame>;
 });
