@@ -15,12 +15,13 @@ import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';
-import { ConnectionScope, useLock } from '../../../ui/rows/ConnectionScope';
+import { ConnectionScope } from '../../../ui/rows/ConnectionScope';
 import { useServices } from '../../../ui/services';
 import { circuitState } from './circuitState';
 import { classicState } from './classicState';
 import { ModeColumn } from './ModeColumn';
 import styles from './ProgrammeTile.module.css';
+import { TileButton } from './TileButton';
 import type { TileItem } from './tileState';
 
 /** The content of a programme's tile: its state, and what the user can change directly. */
@@ -91,7 +92,6 @@ function Warning({ text, help, size }: Extract<TileItem, { kind: 'warning' }>) {
 /** Other programmes only show manual mode, or a button that resets their alarms. */
 const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
   const services = useServices();
-  const lock = useLock({ needsConnection: true });
   const { record } = holder;
   if (!(record instanceof ProgrammeRecord) || !record.isActive)
     return (
@@ -101,10 +101,12 @@ const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
       </p>
     );
   if (!(record instanceof SensorReactionRecord) || record.alarmDelay !== untilReset) return null;
-  const reset = () => (lock ? lock.explain?.() : void resetReaction(services, record));
   return (
-    <Button className={styles.mode!} onPress={reset} data-testid="programme.resetAlarms">
-      {translate('Reset alarms')}
-    </Button>
+    <TileButton
+      holder={holder}
+      label={translate('Reset alarms')}
+      onPress={() => void resetReaction(services, record)}
+      id="programme.resetAlarms"
+    />
   );
 });
