@@ -92,7 +92,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
       {bar}
       {items.length > 0 && (
         <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
-          <div inert={isBusy}>
+          <div className={styles.list} inert={isBusy}>
             <ReorderList items={items} onOrder={(ids) => void arrange(ids)} onRemove={remove} />
           </div>
           {isBusy && (
