@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import type { JournalEvent } from '../../core/model/journalEvent';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -29,13 +30,31 @@ export default observer(function EventPage({ event, showsObject }: { event: Jour
           </div>
         </Section>
         <Section look="card">
-          <Row title={translate('Time')} value={<span className={styles.time}>{eventTime(time)}</span>} />
-          <Row title={translate('Initiator')} value={initiator} />
-          {showsObject && object && <Row title={translate('Object')} value={<EventObjectLink object={object} />} />}
-          {object?.serialNumber && <Row title={translate('Serial number')} value={object.serialNumber} />}
-          <Row title={translate('Event code')} value={String(code)} />
+          <Fact name={translate('Time')}>{eventTime(time)}</Fact>
+          <Fact name={translate('Initiator')}>{initiator}</Fact>
+          {showsObject && object && (
+            <Fact name={translate('Object')}>
+              <EventObjectLink object={object} iconSize={20} />
+            </Fact>
+          )}
+          {object?.serialNumber && <Fact name={translate('Serial number')}>{object.serialNumber}</Fact>}
+          <Fact name={translate('Event code')}>{code}</Fact>
         </Section>
       </div>
     </PageFrame>
   );
 });
+
+/** A fact of the event below its name. */
+function Fact({ name, children }: { name: string; children: ReactNode }) {
+  return (
+    <Row
+      title={
+        <>
+          <span className={styles.info}>{name}</span>
+          <span className={styles.text}>{children}</span>
+        </>
+      }
+    />
+  );
+}

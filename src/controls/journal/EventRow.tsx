@@ -25,7 +25,7 @@ export const EventRow = observer(function EventRow({ event, showsObject }: Event
       title={
         <>
           <span className={styles.info}>{[eventTime(time), initiator].filter(Boolean).join('  ·  ')}</span>
-          {showsObject && object && <EventObjectLink object={object} />}
+          {showsObject && object && <EventObjectLink object={object} iconSize={16} />}
           <span className={styles.text}>{text}</span>
         </>
       }

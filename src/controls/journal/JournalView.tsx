@@ -20,6 +20,7 @@ export interface JournalViewProps {
   objectIds?: readonly number[];
   /** Shows only what this friend has done. */
   friendId?: number;
+  /** Shown above the filters. */
   title?: string;
   /** Loads the pages, if not from the account's own journal. */
   request?: PageRequest;
@@ -37,28 +38,31 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
 }
 
 /** The events of the account's objects, with filters. */
-export const JournalView = observer(function JournalView({ title, ...scope }: JournalViewProps) {
-  return (
-    <>
-      {title && <h2 className={styles.title}>{title}</h2>}
-      <JournalEvents journal={useJournal(scope)} {...scope} />
-    </>
-  );
+export const JournalView = observer(function JournalView(props: JournalViewProps) {
+  return <JournalEvents journal={useJournal(props)} {...props} />;
 });
 
-interface JournalEventsProps extends Pick<JournalViewProps, 'objectIds' | 'friendId'> {
+interface JournalEventsProps extends Omit<JournalViewProps, 'request'> {
   journal: Journal;
 }
 
 /** The events of a journal; more are loaded before the user reaches the end. */
-export const JournalEvents = observer(function JournalEvents({ journal, objectIds, friendId }: JournalEventsProps) {
-  const { items, isLoaded, isLoading, hasMore, failure } = journal;
+export const JournalEvents = observer(function JournalEvents(props: JournalEventsProps) {
+  const { journal, objectIds, friendId, title } = props;
+  const { items, isLoaded, isLoading, hasMore, failure, isMoreMissing } = journal;
   const hasFixedObjects = !!objectIds?.length;
+  // The failure to load the events again stands above them.
+  const isOutdated = !!failure && items.length > 0 && !isMoreMissing;
+  const end = (
+    <PageEnd list={journal} failureTitle={translate('Error')} retryLabel={translate('Retry')} retryId="journal.retry" />
+  );
   return (
     <div className={styles.journal}>
+      {title && <h2 className={styles.title}>{title}</h2>}
       <JournalFilters journal={journal} hasFixedObjects={hasFixedObjects} hasFixedPerson={friendId !== undefined} />
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       <ProgressLine isBusy={isLoaded && isLoading} />
+      {isOutdated && end}
       {isLoaded && !items.length && !hasMore && !failure && (
         <EmptyState icon="qci-journals" title={translate('No events found')} />
       )}
@@ -69,7 +73,7 @@ export const JournalEvents = observer(function JournalEvents({ journal, objectId
           </LongRows>
         </Section>
       )}
-      <PageEnd list={journal} retryId="journal.retry" />
+      {!isOutdated && end}
     </div>
   );
 });

@@ -59,7 +59,7 @@ test('the journal of objects keeps its rows when loading more fails, and a row o
   expect(texts('[data-testid^="journal."][aria-pressed]')).toEqual(['Period', 'Newest first']);
   cloud.fail('journal', { error: 5022 });
   await reachEnd();
-  await expect.poll(() => texts('[role=alert]').join()).toContain('Refresh');
+  await expect.poll(() => texts('[role=alert]').join()).toContain('Retry');
   expect(rows()).toBe(50);
   await press('journal.retry');
   await expect.poll(rows).toBeGreaterThan(50);

@@ -52,7 +52,6 @@ const PersonPage = observer(function PersonPage({ hub, currentPerson, close }: P
             <Row
               title={translate('Journal own actions')}
               description={userSettings.email}
-              {...selectionProps(currentPerson, { id: ownId, isTechnician: false })}
               hidesChevron
               onPress={() =>
                 close({ person: { id: ownId, name: translate('Journal own actions'), isTechnician: false } })
@@ -124,7 +123,7 @@ const PeopleSearch = observer(function PeopleSearch({ currentPerson, onChoose }:
           {people.people.map((person) => (
             <Row
               key={person.id}
-              title={displayName(person)}
+              title={<span className={styles.name}>{displayName(person)}</span>}
               description={personContacts(person)}
               {...selectionProps(currentPerson, { id: person.id, isTechnician })}
               hidesChevron
@@ -138,7 +137,13 @@ const PeopleSearch = observer(function PeopleSearch({ currentPerson, onChoose }:
       {people.isLoaded && !people.people.length && !hasMore && !failure && (
         <EmptyState icon="qci-friends" title={translate('No data')} />
       )}
-      <PageEnd list={people} distance={200} retryId="journal.member.retry" />
+      <PageEnd
+        list={people}
+        distance={200}
+        failureTitle={translate('Error')}
+        retryLabel={translate('Retry')}
+        retryId="journal.member.retry"
+      />
     </>
   );
 });

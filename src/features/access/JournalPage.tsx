@@ -6,13 +6,13 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 
-export default observer(function JournalPage({ title, ...subject }: Omit<JournalViewProps, 'request'>) {
-  const journal = useJournal(subject);
+export default observer(function JournalPage(props: Omit<JournalViewProps, 'request'>) {
+  const journal = useJournal(props);
   const refresh = useRefresh(journal);
   return (
-    <PageFrame bar={<TitleBar title={title ?? translate('Journals')} />}>
+    <PageFrame bar={<TitleBar title={props.title ?? translate('Journals')} />}>
       <PullToRefresh onRefresh={refresh}>
-        <JournalEvents journal={journal} {...subject} />
+        <JournalEvents journal={journal} {...props} />
       </PullToRefresh>
     </PageFrame>
   );

@@ -6,11 +6,10 @@ import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Segments } from '../../ui/choices/Segments';
-import { LargeTitle } from '../../ui/frames/LargeTitle';
+import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { useRefreshOnReturn } from '../../ui/lists/useRefreshOnReturn';
-import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './journals.module.css';
@@ -32,9 +31,8 @@ export default observer(function JournalsPage() {
     if (next === 'notifications') void notifications.load();
   };
   return (
-    <PageFrame>
+    <PageFrame bar={<TitleBar title={translate('Journals')} />}>
       <PullToRefresh onRefresh={() => (isJournal ? refresh() : notifications.load())}>
-        <LargeTitle title={translate('Journals')} leading={<BackButton />} />
         <div className={styles.tabs}>
           <Segments
             label={translate('Journals')}
