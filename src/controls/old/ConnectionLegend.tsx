@@ -3,18 +3,16 @@ import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import styles from '../picker/picker.module.css';
 
-/** Explains the status dots beside controllers. */
-export const ConnectionLegend = observer(function ConnectionLegend() {
+/** Explains the status dots beside controllers, in the given order. */
+export const ConnectionLegend = observer(function ConnectionLegend({ states }: { states: ('offline' | 'online')[] }) {
   return (
     <p className={styles.legend}>
-      <span>
-        <StatusDot state="offline" />
-        {translate('picker.offline')}
-      </span>
-      <span>
-        <StatusDot state="online" />
-        {translate('picker.online')}
-      </span>
+      {states.map((state) => (
+        <span key={state}>
+          <StatusDot state={state} />
+          {translate(`picker.${state}`)}
+        </span>
+      ))}
     </p>
   );
 });

@@ -30,7 +30,7 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
   });
   const mailSwitch = bind(
     () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'flag')),
-    (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => isOn),
+    (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => (isOn ? 1 : 0)),
   );
   const refresh = async () => {
     await initialLoad.load();
@@ -51,7 +51,7 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
       <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <About
-            icon="assets/icons/mail.svg"
+            icon="assets/icons/email_notifications.svg"
             title={`${translate('Отправка на email:')} ${app.session.account?.email ?? ''}`}
             systemsCaption={translate('notifications.mailsFor')}
             systems={holders}

@@ -12,9 +12,8 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useRefresh } from '../../ui/lists/useRefresh';
-import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
-import { useBack, useHolder } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
@@ -45,24 +44,20 @@ const SystemRow = observer(function SystemRow({ system, selection, onOpen }: Sys
     />
   ) : (
     <div {...longPressHandlers(() => selection.begin(system))}>
-      <Row {...content} leading={statusDot} onPress={onOpen} />
+      <Row {...content} trailing={statusDot} onPress={onOpen} />
     </div>
   );
 });
 
 /** Lets the user choose the controllers whose notifications to set: one, or several after a long press. */
-export default observer(function SystemsPage({ close }: { close: () => void }) {
+export default observer(function SystemsPage() {
   const { app, navigator } = useServices();
   const list = useHolder(() => new SystemsPager(app.oldCabinet));
   const refresh = useRefresh(list);
   const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(canConfigure)));
   const { isOn, items } = selection;
-  useBack(() => (isOn ? selection.leave() : close()));
 
   const open = (systems: readonly SystemRecord[]) => void navigator.push(TypesPage, { systems });
-  const cancelButton = isOn && (
-    <BackButton label={translate('Cancel')} onPress={() => selection.leave()} id="notifications.systems.cancel" />
-  );
   const continueAction = {
     id: 'notifications.systems.continue',
     label: translate('Continue'),
@@ -70,14 +65,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
     onPress: () => open(items),
   };
   return (
-    <PageFrame
-      bar={
-        <TitleBar
-          title={isOn ? translate('lists.selected', items.length) : translate('Settings')}
-          leading={cancelButton || undefined}
-        />
-      }
-    >
+    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
       <PullToRefresh onRefresh={refresh}>
         {isOn && (
           <div className={styles.selection}>
@@ -92,8 +80,8 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
           emptyText={translate('No suitable object')}
           header={
             <>
-              {!isOn && <p className={styles.hint}>{translate('notifications.holdForSeveral')}</p>}
-              <ConnectionLegend />
+              <p className={styles.hint}>{translate('notifications.holdForSeveral')}</p>
+              <ConnectionLegend states={['online', 'offline']} />
             </>
           }
         >
