@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/old/oldLists';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
@@ -38,15 +39,19 @@ export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_objec
 
 const systemsPerPage = 80;
 
+/** The controllers to choose from. */
+export const systemPages = (oldCabinet: OldCabinetClient) =>
+  new ObjectPages(oldCabinet, 'list', systemsQuery, [], systemsPerPage);
+
 /** The cloud can also list other objects. */
-function isSystem(json: JsonMap): boolean {
+export function isSystem(json: JsonMap): boolean {
   const record = parseObjectRecord(json);
   return record instanceof SystemRecord && !record.isHidden;
 }
 
 const SystemPicker = observer(function SystemPicker({ next, close }: SystemPickerProps) {
   const { oldCabinet } = useApp();
-  const list = useHolder(() => new ObjectPages(oldCabinet, 'list', systemsQuery, [], systemsPerPage));
+  const list = useHolder(() => systemPages(oldCabinet));
   const choose = async (system: SystemRecord) => {
     const answer = await next(system);
     if (answer !== undefined) close(answer);

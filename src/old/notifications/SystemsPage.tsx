@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { ConnectionLegend } from '../../controls/old/ConnectionLegend';
+import { isSystem, systemPages } from '../../controls/old/pickSystem';
 import { PickList } from '../../controls/picker/PickList';
-import { SystemsPager } from '../../core/lists/old/oldLists';
-import type { SystemRecord } from '../../core/model/old/records/systems';
+import type { JsonMap } from '../../core/json/json';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import { isOwnTarget } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
@@ -23,8 +24,10 @@ import styles from './notifications.module.css';
 
 const TypesPage = lazy(() => import('./TypesPage'));
 
+const readSystem = (json: JsonMap) => new SystemRecord(json);
+
 /** Only the owner can change a controller's notifications. */
-const canConfigure = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
+const canConfigure = (system: SystemRecord) => isSystem(system.json) && isOwnTarget(system);
 
 interface SystemRowProps {
   system: SystemRecord;
@@ -52,9 +55,9 @@ const SystemRow = observer(function SystemRow({ system, selection, onOpen }: Sys
 /** Lets the user choose the controllers whose notifications to set: one, or several after a long press. */
 export default observer(function SystemsPage() {
   const { app, navigator } = useServices();
-  const list = useHolder(() => new SystemsPager(app.oldCabinet));
+  const list = useHolder(() => systemPages(app.oldCabinet));
   const refresh = useRefresh(list);
-  const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(canConfigure)));
+  const selection = useHolder(() => new Selection(() => list.items.map(readSystem).filter(canConfigure)));
   const { isOn, items } = selection;
 
   const open = (systems: readonly SystemRecord[]) => void navigator.push(TypesPage, { systems });
@@ -75,8 +78,8 @@ export default observer(function SystemsPage() {
         <PickList
           list={list}
           onRetry={() => list.retry()}
-          isOffered={canConfigure}
-          textOf={({ name, ident = '' }) => `${name}\n${ident}`}
+          isOffered={(json) => canConfigure(readSystem(json))}
+          textOf={(json) => `${readSystem(json).name}\n${readSystem(json).ident ?? ''}`}
           emptyText={translate('No suitable object')}
           header={
             <>
@@ -85,9 +88,9 @@ export default observer(function SystemsPage() {
             </>
           }
         >
-          {(systems) => (
+          {(found) => (
             <Section look="card">
-              {systems.map((system) => (
+              {found.map(readSystem).map((system) => (
                 <div key={system.id}>
                   <SystemRow system={system} selection={selection} onOpen={() => open([system])} />
                 </div>
