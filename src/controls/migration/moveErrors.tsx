@@ -65,7 +65,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
       </ul>
       <ProgressLine isBusy={isLoading} />
       {isLoaded && !failure && !items.length && <p>{translate('widgetMigration.noErrors')}</p>}
-      <PageEnd list={errors} distance={240} retryId="migration.errors.retry" />
+      <PageEnd list={errors} distance={240} retryLabel={translate('Retry')} retryId="migration.errors.retry" />
     </div>
   );
 });

@@ -72,22 +72,24 @@ const OfferStep = observer(function OfferStep({ migration, onBegin, onDecline }:
         ))}
       </div>
       {error && <ErrorBox text={error} />}
-      <Button
-        label={translate('widgetMigration.start')}
-        isBusy={isBusy}
-        isDisabled={!chosenIds.length || !isOffered}
-        onPress={() => void run(() => migration.begin(chosenIds), onBegin)}
-        id="dashboard.migration.start"
-      />
-      {kind === 'sharing' && (
+      <div className={styles.answers}>
         <Button
-          kind="plain"
-          label={translate('sharingMigration.decline')}
-          isDisabled={isBusy || !isOffered}
-          onPress={onDecline}
-          id="migration.decline"
+          label={translate('widgetMigration.start')}
+          isBusy={isBusy}
+          isDisabled={!chosenIds.length || !isOffered}
+          onPress={() => void run(() => migration.begin(chosenIds), onBegin)}
+          id="dashboard.migration.start"
         />
-      )}
+        {kind === 'sharing' && (
+          <Button
+            kind="plain"
+            label={translate('sharingMigration.decline')}
+            isDisabled={isBusy || !isOffered}
+            onPress={onDecline}
+            id="migration.decline"
+          />
+        )}
+      </div>
     </div>
   );
 });
