@@ -40,7 +40,11 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
-  const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);
+  const add = async (preset: TilePreset) => {
+    // Another phone may have deleted the last workspace meanwhile.
+    if (dashboard.workspace) await run(() => dashboard.addTile(object, preset), onAdd);
+    else notices.show({ title: translate('Desktop'), tone: 'error' });
+  };
   const presets = presetsFor(object);
   return (
     <WideStep>
