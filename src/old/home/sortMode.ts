@@ -111,6 +111,7 @@ export class SortMode {
     await list.reload();
     // The cloud refuses an order with favourites that another phone has removed meanwhile.
     const order = list.hasMore ? items : items.filter((item) => list.items.includes(item));
+    if (!order.length) return order;
     const params = { new_sort_order: order.map(({ id }) => id) };
     await this.services.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
     return order;
