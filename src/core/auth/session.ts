@@ -17,8 +17,9 @@ import { translate } from '../texts/translate';
 import type { AdminSession } from './admin';
 import type { AppLock } from './appLock';
 
-/** The time limit for checking the account. After it, the home opens without the cloud's answer. */
-const checkLimit = 8_000;
+/** The time limits for checking the account. After them, the home opens without the cloud's answer. */
+const settingsLimit = 5_000;
+const oldCheckLimit = 8_000;
 const phoneServerPort = '47833';
 
 export interface SessionServices {
@@ -180,8 +181,13 @@ export class Session {
     const { access, newCabinet, oldCabinet } = this.services;
     const answer =
       access.cabinet === 'new'
-        ? await newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true, signal, timeout: checkLimit })
-        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal, timeout: checkLimit });
+        ? await newCabinet.accountRequest('users/settings', {
+            method: 'GET',
+            quiet: true,
+            signal,
+            timeout: settingsLimit,
+          })
+        : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal, timeout: oldCheckLimit });
     if (answer.success === false) throw new ServerFailure(answer);
     if (answer.mail === true) throw new ConfirmationPending(answer);
     if (access.cabinet === 'new') this.checkedSettings = { settings: answer, epoch: access.epoch };
