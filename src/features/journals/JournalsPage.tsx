@@ -25,14 +25,17 @@ export default observer(function JournalsPage() {
   const notifications = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
   const [tab, setTab] = useState<JournalTab>('journal');
   const isJournal = tab === 'journal';
-  useRefreshOnReturn(() => isJournal || void notifications.load());
+  const loadNotifications = async () => {
+    if (notifications.state !== 'loading') await notifications.load();
+  };
+  useRefreshOnReturn(() => isJournal || void loadNotifications());
   const select = (next: JournalTab) => {
     setTab(next);
-    if (next === 'notifications') void notifications.load();
+    if (next === 'notifications') void loadNotifications();
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Journals')} />}>
-      <PullToRefresh onRefresh={() => (isJournal ? refresh() : notifications.load())}>
+      <PullToRefresh onRefresh={() => (isJournal ? refresh() : loadNotifications())}>
         <div className={styles.tabs}>
           <Segments
             label={translate('Journals')}
