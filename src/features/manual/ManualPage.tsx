@@ -33,13 +33,7 @@ export default observer(function ManualPage() {
     if (!isOpened) notices.show({ title: translate('manual.notOpened'), tone: 'error' });
   };
   const action = (
-    <Button
-      kind="text"
-      label={translate('Save and Open')}
-      isDisabled={!file}
-      onPress={() => void openFile()}
-      id="manual.open"
-    />
+    <Button kind="text" label={translate('Save and Open')} onPress={() => void openFile()} id="manual.open" />
   );
   return (
     <PageFrame isWide bar={<TitleBar title={translate('User manual')} action={action} />}>

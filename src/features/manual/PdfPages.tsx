@@ -88,7 +88,7 @@ function PdfPage({ document, number, aspectRatio }: OpenedPdf & { number: number
     <canvas
       ref={canvas}
       className={styles.page}
-      style={{ aspectRatio }}
+      style={{ aspectRatio, '--ratio': aspectRatio }}
       role="img"
       aria-label={translate('manual.page', number)}
     />
