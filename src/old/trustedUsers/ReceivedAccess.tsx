@@ -3,7 +3,6 @@ import { showRefusal } from '../../core/api/showRefusal';
 import { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
-import { Button } from '../../ui/basics/Button';
 import { showActions } from '../../ui/dialogs/showActions';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -23,7 +22,7 @@ interface ReceivedAccessProps {
 /** Shows who shares an object or project with the user, and with which rights; lets the user give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
-  const { isBusy, run } = useTaskRunner((failure) => showRefusal(app.notices, failure));
+  const { run } = useTaskRunner((failure) => showRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
   // Projects are always shared with all rights.
   const security = record ? (record.security ?? '') : allRights;
@@ -46,21 +45,15 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
       <div className={styles.page}>
         <p className={styles.hint}>{translate('Это оборудование принадлежит другому пользователю:')}</p>
         <Section look="card">
-          <Row title={translate('Owner: ')} value={<b>{record?.ownerEmail || '—'}</b>} />
+          <Row title={translate('Owner: ')} value={<b>{record?.ownerEmail}</b>} />
           {(!record || record.ownerName) && (
-            <Row title={translate('Owner name: ')} value={<b>{record?.ownerName || '—'}</b>} />
+            <Row title={translate('Owner name: ')} value={<b>{record?.ownerName}</b>} />
           )}
-          <Row title={translate('Your access rights: ')} value={<b>{rights || '—'}</b>} />
+          <Row title={translate('Your access rights: ')} value={<b>{rights}</b>} />
         </Section>
-        <div className={styles.buttons}>
-          <Button
-            kind="danger"
-            label={translate('Refuse access')}
-            isBusy={isBusy}
-            onPress={() => void refuse()}
-            id="access.refuse"
-          />
-        </div>
+        <Section look="card">
+          <Row title={translate('Refuse access')} isDestructive hidesChevron onPress={refuse} id="access.refuse" />
+        </Section>
       </div>
     </PageFrame>
   );

@@ -21,11 +21,11 @@ export function UserRow({ user, isChosen, onPress }: UserRowProps) {
       <>
         <span className={styles.fact}>
           {translate('Имя: ')}
-          {fullName || '—'}
+          {fullName}
         </span>
         <span className={styles.fact}>
           {translate('Псевдоним: ')}
-          {alias || '—'}
+          {alias}
         </span>
         {access && (
           <span className={styles.fact}>
