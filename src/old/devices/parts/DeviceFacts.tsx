@@ -20,6 +20,7 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
           ['Controller', record.systemName],
           ['S/N', record.systemIdent],
         ];
+  const missingValue = isKind(record, 'touchKey') ? '' : translate('wait...');
   const groups = [controllerFacts, ...(record instanceof DeviceRecord ? deviceFacts(record) : [])];
   return (
     <section className={styles.facts}>
@@ -28,7 +29,7 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
         <div key={at}>
           {facts.map(([label, value]) => (
             <p key={label}>
-              {translate(label)}: <b>{value || translate('wait...')}</b>
+              {translate(label)}: <b>{value || missingValue}</b>
             </p>
           ))}
         </div>
