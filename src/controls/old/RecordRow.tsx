@@ -36,7 +36,6 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
   const isInCloud = record.id >= 0;
-  const isProgramme = isKind(record, 'programme');
   const content = {
     title: (
       <>
@@ -45,10 +44,16 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
         {controller && <span className={styles.system}> · {controller}</span>}
       </>
     ),
+    value: isInCloud && record instanceof DeviceRecord && (
+      <code className={styles.port}>{deviceAddressLabel(record) ?? kindName(record)}</code>
+    ),
     // A record that the cloud doesn't know is only a name.
-    value:
-      isInCloud && !isProgramme && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
-    description: isInCloud && (isProgramme ? <ProgrammeState record={record} /> : detailsOf(record)),
+    description: isInCloud && (
+      <span className={styles.state}>
+        {floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />}
+        <code>{identOf(record)}</code>
+      </span>
+    ),
   };
   const isTinted = isChosen || isSelected || undefined;
   if (isChosen !== undefined)
@@ -79,24 +84,12 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
 /** Interface groups whose devices differ only by their terminal. */
 const groupsWithoutIdent = [0, 3, 4, 5];
 
-/** The details that distinguish objects of the same name. */
-function detailsOf(record: ObjectRecord): string {
-  if (record instanceof DeviceRecord) {
-    const ident = groupsWithoutIdent.includes(record.interfaceGroup ?? -1) ? undefined : record.ident;
-    return [deviceAddressLabel(record) ?? kindName(record), ident].filter(Boolean).join(' · ');
-  }
-  if (record instanceof SystemRecord) return record.ident ?? record.systemIdent ?? '';
-  return kindName(record);
-}
-
-/** A programme's state, and the serial number of its controller. */
-function ProgrammeState({ record }: { record: ObjectRecord }) {
-  return (
-    <span className={styles.programme}>
-      <StateName record={record} />
-      <code>{record.systemIdent}</code>
-    </span>
-  );
+/** The number that distinguishes objects of the same name; for a programme, that of its controller. */
+function identOf(record: ObjectRecord): string | undefined {
+  if (isKind(record, 'programme')) return record.systemIdent;
+  if (record instanceof SystemRecord) return record.ident ?? record.systemIdent;
+  if (!(record instanceof DeviceRecord)) return kindName(record);
+  return groupsWithoutIdent.includes(record.interfaceGroup ?? -1) ? undefined : record.ident;
 }
 
 const shareIcons: Readonly<Record<number, string>> = { 2: 'share_icon_down', 3: 'share_icon_up' };
