@@ -45,13 +45,22 @@ export function SwipeRow({ actions, startActions = [], children }: SwipeRowProps
   }, [hasStartActions]);
 
   useEffect(() => {
-    const closeWithPage = ({ target }: Event) => {
+    // When the page scrolls, or when the user touches another row, for example to open its actions.
+    const closeForOthers = ({ target, type }: Event) => {
       const row = swipedRow.current!;
-      const isOpen = Math.abs(row.scrollLeft - closedPosition()) > 1;
-      if (target !== row && isOpen && (target as Node).contains(row)) close();
+      const isOther =
+        type === 'scroll'
+          ? target !== row && (target as Node).contains(row)
+          : !row.contains(target as Node) && (target as Element).closest('[data-sideways]');
+      if (isOther && Math.abs(row.scrollLeft - closedPosition()) > 1) close();
     };
-    document.addEventListener('scroll', closeWithPage, { capture: true, passive: true });
-    return () => document.removeEventListener('scroll', closeWithPage, { capture: true });
+    const options = { capture: true, passive: true };
+    document.addEventListener('scroll', closeForOthers, options);
+    document.addEventListener('pointerdown', closeForOthers, options);
+    return () => {
+      document.removeEventListener('scroll', closeForOthers, options);
+      document.removeEventListener('pointerdown', closeForOthers, options);
+    };
   }, []);
 
   const actionButton = ({ label, icon, isDestructive, colour, onPress, id }: SwipeAction) => (
