@@ -31,13 +31,13 @@ const SchemeFromV4 = observer(function SchemeFromV4({ system }: { system: CloudO
   const { hub } = useServices();
   const list = useHolder(() => new SchemeList(hub.live.session(), system.id));
   const { isLoaded, failure, items } = list;
-  if (isLoaded) return <Scheme system={system} objects={items} />;
-  if (!failure) return <Skeleton kind="list" />;
-  return (
-    <div className={styles.failure}>
-      <ErrorBox text={commandFailureText(failure)} onRetry={() => void list.refresh()} />
-    </div>
-  );
+  if (failure)
+    return (
+      <div className={styles.failure}>
+        <ErrorBox text={commandFailureText(failure)} onRetry={() => void list.refresh()} />
+      </div>
+    );
+  return isLoaded ? <Scheme system={system} objects={items} /> : <Skeleton kind="list" />;
 });
 
 /** A v3 server sends all objects of a controller with it. */

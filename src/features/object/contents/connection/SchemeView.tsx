@@ -44,7 +44,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
       </div>
       <svg className={styles.lines} aria-hidden>
         {placedPorts.map(({ port, x, y, path }) => (
-          <g key={port.id} data-selected={port.id === selectedId || undefined}>
+          <g key={port.id}>
             <circle cx={x} cy={y} r="6" />
             <path d={path} strokeDasharray={port.type === radioPort ? '4' : undefined} />
           </g>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { failureCode, notFound } from '../../../../core/api/errors';
 import { newDevice, startLists } from '../../../../core/lists/testLists';
 import { settle } from '../../../../core/realtime/testStreams';
 import { SchemeList } from './schemeList';
@@ -31,4 +32,11 @@ test('a scheme lists the controller with all its objects, and keeps them up to d
   await settle(500);
   expect(ids()).toEqual(idsInHome());
   list.close();
+
+  home.remove(house);
+  const lostList = new SchemeList(live.session(), house);
+  lostList.open();
+  await settle(500);
+  expect(failureCode(lostList.failure)).toBe(notFound);
+  lostList.close();
 });

@@ -1,3 +1,4 @@
+import { httpStatusFailure, notFound } from '../../../../core/api/errors';
 import type { JsonMap } from '../../../../core/json/json';
 import type { ApplyEvent, FeedSource } from '../../../../core/lists/feeds';
 import { ListedObjects } from '../../../../core/lists/listedObjects';
@@ -24,6 +25,10 @@ const fields = [
   'customization',
 ];
 
+/** Reported once the account has no access to the controller. Its scheme would then say that it has no devices. */
+const gone = 'gone';
+const noAccess = () => httpStatusFailure(404, { error: notFound });
+
 /** A controller with all its objects, from a v4 server. */
 export class SchemeList extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
@@ -37,7 +42,8 @@ export class SchemeList extends LiveList<CloudObject> {
   }
 
   protected apply(type: string, body: JsonMap): void {
-    if (this.objects.apply(type, body)) this.publish(this.objects.all, false);
+    if (type === gone) this.failure = noAccess();
+    else if (this.objects.apply(type, body)) this.publish(this.objects.all, false);
   }
 }
 
@@ -53,5 +59,11 @@ class SchemeFeed extends RowFeed {
 
   protected override ids(): readonly number[] {
     return [...new Set([this.systemId, ...super.ids()])];
+  }
+
+  protected override refresh(): void {
+    if (!this.documents.isMissing(this.systemId)) return super.refresh();
+    this.report(gone, {});
+    this.settleLoads(noAccess());
   }
 }
