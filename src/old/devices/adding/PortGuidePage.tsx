@@ -51,6 +51,7 @@ export default observer(function PortGuidePage({ port, record, close }: PortGuid
         <Section look="card">
           <Row
             title={translate('Подробная видеоинструкция')}
+            leading="assets/icons/img-play-login.svg"
             onPress={() => void platform.openOutside(video)}
             id="ports.video"
           />
