@@ -86,6 +86,20 @@ test('another try counts as running from its first moment', async () => {
   expect(run.state).toBe('failed');
 });
 
+test('a controller that answers after "Cancel" has been set up', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const post = () => new Promise((resolve) => setTimeout(() => resolve(buildFrame([])), 1000));
+  const slow = { useWifiOnly: async () => true, post };
+  const run = new AccessPointRun(slow as unknown as PhoneWifi, { isActive: true }, home);
+  run.start();
+  await vi.advanceTimersByTimeAsync(1000);
+  run.cancel();
+  expect(run.state).toBe('failed');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(run.state).toBe('done');
+});
+
 test.each([
   ['HTTP/1.1 500 No\r\ncontent-LENGTH: 4\r\n\r\nbodyrest', 'body'],
   ['HTTP/1.1 200 OK\r\n\r\nbody', undefined],

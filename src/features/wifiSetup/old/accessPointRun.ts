@@ -38,12 +38,12 @@ export class AccessPointRun {
 
   close(): void {
     this.endWatch();
-    this.cancel();
+    this.end();
   }
 
   /** Aborts an earlier run. */
   start(): void {
-    this.cancel();
+    this.end();
     this.wasJoined = undefined;
     this.secondsLeft = longestWait;
     this.countdown = setInterval(() => this.tick(), secondMs);
@@ -51,10 +51,9 @@ export class AccessPointRun {
     this.startTimer = setTimeout(() => this.begin(), firstPause);
   }
 
+  /** Stops the countdown. The controller may be taking the network already, and its answer still counts. */
   cancel(): void {
     clearInterval(this.countdown);
-    clearTimeout(this.startTimer);
-    this.transfer.stop();
     this.secondsLeft = 0;
   }
 
@@ -63,15 +62,20 @@ export class AccessPointRun {
     return this.secondsLeft > 0 && !this.transfer.failure ? 'running' : 'failed';
   }
 
+  private end(): void {
+    this.cancel();
+    clearTimeout(this.startTimer);
+    this.transfer.stop();
+  }
+
   private begin(): void {
     const { network, joinedNetwork } = this.watch;
     if (network && network !== 'hidden') this.wasJoined = !!joinedNetwork && isSystemNetwork(joinedNetwork.ssid);
     void this.transfer.start();
   }
 
-  /** A late answer still counts, so nothing is aborted at 0. */
   private tick(): void {
-    this.secondsLeft--;
-    if (!this.secondsLeft) clearInterval(this.countdown);
+    if (this.secondsLeft > 1) this.secondsLeft--;
+    else this.cancel();
   }
 }
