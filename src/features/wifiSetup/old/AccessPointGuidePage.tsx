@@ -7,9 +7,9 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import AccessPointPage from './AccessPointPage';
-import { networkHelp, passwordHelp } from './controller';
+import { networkHelp, passwordHelp, receivesBroadcasts } from './controller';
 import styles from './guide.module.css';
-import { type GuidePageProps, Steps } from './parts';
+import { type GuidePageProps, NetworkPicture, Steps } from './parts';
 
 /** Asks the user to join the controller's own network with the phone. */
 export default observer(function AccessPointGuidePage({ credentials, controller, close }: GuidePageProps) {
@@ -31,6 +31,7 @@ export default observer(function AccessPointGuidePage({ credentials, controller,
           <>
             <p>{translate('wifiGuide.joinSystem')}</p>
             {network && <p className={styles.fact}>{network}</p>}
+            <NetworkPicture name={receivesBroadcasts(controller) ? 'qelvoControl_v…' : 'QelvoControl_v3.2_…'} />
             {password && <p className={styles.fact}>{password}</p>}
             <Button
               kind="plain"

@@ -1,6 +1,7 @@
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent } from 'react';
+import { Button as Pressable } from 'react-aria-components/Button';
 import { translate } from '../../../core/texts/translate';
 import type { WifiCredentials } from '../../../platform/wifi';
 import { useApp } from '../../../ui/appContext';
@@ -92,10 +93,16 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
 const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) {
   const { platform } = useApp();
   const { network, joinedNetwork } = run.watch;
-  const text = joinedNetwork
-    ? translate('wifiGuide.phoneNetwork', joinedNetwork.ssid)
-    : translate(network === 'hidden' || !network ? 'wifiGuide.phoneHidden' : 'wifiGuide.phoneNowhere');
-  return <Button kind="text" label={text} onPress={() => platform.wifi!.openSettings('wifi')} id="wifi.settings" />;
+  const isNowhere = network === 'off' || network === 'none';
+  return (
+    <p className={styles.text}>
+      <Pressable onPress={() => platform.wifi!.openSettings('wifi')} data-testid="wifi.settings">
+        {translate(isNowhere ? 'wifiGuide.phoneNowhere' : 'wifiGuide.phoneJoined')}
+      </Pressable>{' '}
+      {joinedNetwork && translate('wifiGuide.phoneNetwork', joinedNetwork.ssid)}
+      {!joinedNetwork && !isNowhere && translate('wifiGuide.phoneHidden')}
+    </p>
+  );
 });
 
 const summaryOf = ({ serial = '?', ssid = '?', password }: ReportedSettings) =>

@@ -8,7 +8,7 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Broadcast } from '../broadcast';
 import AccessPointGuidePage from './AccessPointGuidePage';
 import styles from './guide.module.css';
-import { Countdown, Face, type GuidePageProps } from './parts';
+import { Countdown, Face, type GuidePageProps, MarkedText } from './parts';
 
 const longestWait = 25;
 /** The placeholder for an unknown serial number. */
@@ -47,8 +47,8 @@ export default observer(function BroadcastPage({ credentials, controller, close 
           <>
             <Face sign="processing" />
             <Countdown before={translate('Wait')} seconds={secondsLeft} after={translate('sec')} />
-            <p className={styles.text}>{translate('wifiGuide.broadcasting')}</p>
-            <p className={styles.text}>{translate('wifiGuide.beeps')}</p>
+            <MarkedText text={translate('wifiGuide.broadcasting')} />
+            <MarkedText text={translate('wifiGuide.beeps')} />
             <Button label={translate('Ready')} onPress={stopBroadcast} id="wifi.heard" />
           </>
         )}

@@ -2,10 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { ChoiceList } from '../../../ui/choices/ChoiceList';
 import { TitleBar } from '../../../ui/frames/TitleBar';
+import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { CheckRow } from '../../../ui/rows/CheckRow';
 import { Section } from '../../../ui/rows/Section';
 import type { GuidedController } from './controller';
 import styles from './guide.module.css';
@@ -24,16 +25,24 @@ export default observer(function GenerationPage() {
   return (
     <PageFrame bar={<TitleBar title={translate('Wi-Fi')} />}>
       <Section look="card">
-        <ChoiceList
-          label={translate('Select version')}
-          options={samples.map(({ line }) => ({ value: line, label: translate('wifiGuide.version', line) }))}
-          value={sample?.line}
-          onChoose={(line) => setSample(samples.find((each) => each.line === line))}
-          id="wifi.version"
-        />
+        {samples.map((each) => (
+          <CheckRow
+            key={each.line}
+            title={
+              <span className={styles.version}>
+                <Icon name="assets/icons/equp/icon_equip_14725.svg" />
+                {translate('wifiGuide.version', each.line)}
+              </span>
+            }
+            isChecked={each === sample}
+            onChange={() => setSample(each)}
+            id={`wifi.version.${each.line}`}
+          />
+        ))}
       </Section>
       <div className={styles.page}>
         <Button
+          kind={sample ? 'main' : 'plain'}
           label={translate(sample ? 'Continue' : 'Select version')}
           isDisabled={!sample}
           onPress={() => void navigator.push(NetworkEntryPage, { sample })}

@@ -58,6 +58,7 @@ export default observer(function NetworkEntryPage({ system, serial, sample, clos
           </>
         </Steps>
         <Button
+          kind={network.isReady ? 'main' : 'plain'}
           label={translate(network.isReady ? 'Continue' : 'Fill all fields')}
           isSubmit
           isDisabled={!network.isReady}
