@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useId, useState } from 'react';
+import { Switch } from 'react-aria-components/Switch';
 import { isNetworkName } from '../../../core/model/wifiCredentials';
 import { translate } from '../../../core/texts/translate';
 import type { Lifecycle } from '../../../platform/lifecycle';
 import type { JoinedNetwork, PhoneWifi } from '../../../platform/wifi';
 import { Button } from '../../../ui/basics/Button';
-import { CheckBox } from '../../../ui/basics/CheckBox';
 import type { Step } from '../../../ui/decide/decision';
 import { isSystemNetwork } from '../accessPoint';
 import { bandOf, PhoneWatch } from '../phoneWatch';
@@ -133,12 +133,15 @@ const BandLine = observer(function BandLine({ watch, wifi, home }: LineProps & {
       titleId={titleId}
       subtitle={looksLike5GHz.test(home.ssid) ? translate('Wi-Fi setup band name looks 5') : hint}
       trailing={
-        <CheckBox
-          labelledBy={titleId}
-          isChecked={watch.isBandConfirmed}
+        <Switch
+          className={styles.switch!}
+          aria-labelledby={titleId}
+          isSelected={watch.isBandConfirmed}
           onChange={(isOn) => watch.confirmBand(isOn)}
-          id="wifi.band"
-        />
+          data-testid="wifi.band"
+        >
+          <span className={styles.track} />
+        </Switch>
       }
     />
   );
