@@ -22,6 +22,7 @@ import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
+import { Section } from '../../../ui/rows/Section';
 import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './adding.module.css';
 
@@ -71,7 +72,11 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
     const isImei = /^\d{15}$/.test(number);
     const isWellFormed = number.length === serialNumberLength || (!system && isImei);
     if (!isWellFormed)
-      return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
+      return notices.show({
+        title: translate(system ? 'Serial number' : 'IMEI or Serial number'),
+        details: translate(system ? 'adding.serialForm' : 'adding.numberForm'),
+        tone: 'error',
+      });
     await run(async () => {
       try {
         const answer = await register();
@@ -91,29 +96,40 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
   );
   return (
     <PageFrame bar={<TitleBar title={translate(system ? 'Adding by S/N' : 'System adding')} action={action} />}>
-      <div className={styles.page}>
+      <Section
+        title={translate(system ? 'Serial number' : 'Controller')}
+        look="card"
+        footer={<span className={styles.hint}>{translate(system ? 'adding.labelHint' : 'adding.systemHint')}</span>}
+      >
         <TextField
+          look="row"
           label={translate('S/N')}
+          placeholder={translate('S/N')}
           value={number}
           onChange={setNumber}
           filter={labelCode}
           isDisabled={isBusy}
           autoComplete="off"
           trailing={
-            <Button
-              kind="round"
-              icon="assets/icons/qr.svg"
-              label={translate('Scan the code')}
-              isDisabled={isBusy}
-              onPress={() => void scan()}
-              id="add.scan"
-            />
+            <span className={styles.scan}>
+              <Button
+                kind="round"
+                icon="assets/icons/qr.svg"
+                label={translate('Scan the code')}
+                isDisabled={isBusy}
+                onPress={() => void scan()}
+                id="add.scan"
+              />
+            </span>
           }
           id="add.serial"
         />
-        <LabelPicture />
-        <p>{translate(system ? 'adding.labelHint' : 'adding.systemHint')}</p>
-      </div>
+      </Section>
+      {!system && (
+        <div className={styles.page}>
+          <LabelPicture />
+        </div>
+      )}
     </PageFrame>
   );
 });

@@ -42,7 +42,7 @@ test('only a number of the right form is sent, and only a refusal means that the
   await step(() => void navigator.push(SerialNumberPage, { system }).then((value) => (result = value)));
   await type(field(), '861234567890123');
   await press('add.submit');
-  expect([newRequests(), noticeTitles.at(-1)]).toEqual([[], 'A serial number has 12 digits and letters.']);
+  expect([newRequests(), noticeTitles.at(-1)]).toEqual([[], 'Serial number']);
   await type(field(), 'abo-123-456-789');
   cloud.fail('task/add_device_by_sn', { error: 5000010012 });
   await press('add.submit');
