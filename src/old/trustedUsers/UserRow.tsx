@@ -21,11 +21,11 @@ export function UserRow({ user, isChosen, onPress }: UserRowProps) {
       <>
         <span className={styles.fact}>
           {translate('Имя: ')}
-          {fullName}
+          <span>{fullName}</span>
         </span>
         <span className={styles.fact}>
           {translate('Псевдоним: ')}
-          {alias}
+          <span>{alias}</span>
         </span>
         {access && (
           <span className={styles.fact}>
