@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../../controls/old/showRecord';
 import { Loading } from '../../core/loading';
-import { kindOf } from '../../core/model/old/kinds';
+import { isKind, kindOf } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/old/records/programmes';
@@ -107,7 +107,14 @@ const RecordWindow = observer(function RecordWindow(props: RecordWindowProps) {
     >
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
-        {!title && record.systemName && record.systemId !== record.id && (
+        {!title && isKind(record, 'programme') && (
+          <p className={styles.controller} data-testid="object.controller">
+            {translate('Controller')}: <b>{record.systemName || translate('wait...')}</b>
+            <br />
+            {translate('S/N')}: <b>{record.systemIdent || translate('wait...')}</b>
+          </p>
+        )}
+        {!title && !isKind(record, 'programme') && record.systemName && record.systemId !== record.id && (
           <p className={styles.controller} data-testid="object.controller">
             {[record.systemName, record.systemIdent].filter(Boolean).join(' · ')}
           </p>
