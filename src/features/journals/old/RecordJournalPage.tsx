@@ -14,6 +14,7 @@ import { displayOffset } from '../../../core/texts/displayTime';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
+import { Icon } from '../../../ui/icons/Icon';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../../ui/lists/useRefresh';
 import { useRefreshOnReturn } from '../../../ui/lists/useRefreshOnReturn';
@@ -117,9 +118,11 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
               {foundEvents.map(({ text, timestamp }, at) => (
                 <Row
                   key={at}
-                  leading={hasFilters ? undefined : objectIcon(record)}
-                  title={<span className={styles.text}>{text}</span>}
-                  description={eventTime(new Date(timestamp - displayOffset()))}
+                  leading={!hasFilters && <Icon name={objectIcon(record) ?? ''} size={31} />}
+                  title={<span className={styles.eventText}>{text}</span>}
+                  description={
+                    <span className={styles.eventTime}>{eventTime(new Date(timestamp - displayOffset()))}</span>
+                  }
                 />
               ))}
             </Section>
