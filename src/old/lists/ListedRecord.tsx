@@ -75,7 +75,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   // Untracked, since an object's controller never changes.
   const branch = app.settings.current.deviceSortBySystem ? untracked(() => branchOf(holder, siblings)) : undefined;
   return (
-    <SwipeRow startActions={startActions} actions={actions}>
+    <SwipeRow startActions={startActions} actions={actions} isNarrow={record instanceof DeviceRecord}>
       <div className={styles.record} data-favorite={isFavorite || undefined}>
         {record instanceof SystemRecord ? (
           <ControllerRow record={record} onPress={open} />

@@ -20,11 +20,13 @@ interface SwipeRowProps {
   actions: readonly SwipeAction[];
   /** Appear when the row is swiped to the right. */
   startActions?: readonly SwipeAction[];
+  /** Whether the sides take 40 % and 20 % of the row, as for two actions and one, instead of a half each. */
+  isNarrow?: boolean;
   children: ReactNode;
 }
 
 /** A row whose actions appear when it is swiped or when they get the focus. */
-export function SwipeRow({ actions, startActions = [], children }: SwipeRowProps) {
+export function SwipeRow({ actions, startActions = [], isNarrow, children }: SwipeRowProps) {
   const navigator = useContext(NavigatorContext);
   const swipedRow = useRef<HTMLDivElement>(null);
   const startPane = useRef<HTMLDivElement>(null);
@@ -84,7 +86,13 @@ export function SwipeRow({ actions, startActions = [], children }: SwipeRowProps
   return (
     // The outer element keeps the line between two rows in its place.
     <div>
-      <div ref={swipedRow} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
+      <div
+        ref={swipedRow}
+        className={styles.row}
+        data-narrow={isNarrow || undefined}
+        data-sideways
+        onPointerDownCapture={dragSideways}
+      >
         {hasStartActions && (
           <div ref={startPane} className={styles.startActions}>
             {startActions.map(actionButton)}
