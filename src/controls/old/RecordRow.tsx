@@ -59,7 +59,18 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   if (isChosen !== undefined)
     return (
       <div className={styles.row} data-selected={isTinted}>
-        <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />
+        <CheckRow
+          {...content}
+          title={
+            <span className={styles.choice}>
+              <Icon name={objectIcon(record) ?? ''} />
+              <span>{content.title}</span>
+            </span>
+          }
+          isChecked={isChosen}
+          onChange={() => onPress?.()}
+          id={id}
+        />
       </div>
     );
   const icon = (
