@@ -31,7 +31,7 @@ export default observer(function PortGuidePage({ port, record, close }: PortGuid
     <PageFrame bar={<TitleBar title={title} action={readyButton} />}>
       <article className={styles.page}>
         {devices && (
-          <section>
+          <section className={styles.devices}>
             <h2>{translate('Поддерживаемые датчики:')}</h2>
             <p>{devices}</p>
           </section>

@@ -80,7 +80,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
               })}
           </Section>
           <article className={styles.page}>
-            <section>
+            <section className={styles.devices}>
               <h2>{translate('Поддерживаемые датчики:')}</h2>
               <p>{translate('inputs.devices')}</p>
             </section>
