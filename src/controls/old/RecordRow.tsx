@@ -59,18 +59,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   if (isChosen !== undefined)
     return (
       <div className={styles.row} data-selected={isTinted}>
-        <CheckRow
-          {...content}
-          title={
-            <span className={styles.choice}>
-              <Icon name={objectIcon(record) ?? ''} />
-              <span>{content.title}</span>
-            </span>
-          }
-          isChecked={isChosen}
-          onChange={() => onPress?.()}
-          id={id}
-        />
+        <CheckRow {...content} icon={objectIcon(record)} isChecked={isChosen} onChange={() => onPress?.()} id={id} />
       </div>
     );
   const icon = (

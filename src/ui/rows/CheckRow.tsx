@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { CheckBox } from '../basics/CheckBox';
+import { Icon } from '../icons/Icon';
 import styles from './CheckRow.module.css';
 import { type Lockable, useLock } from './ConnectionScope';
 import { type RowContent, RowFrame } from './RowFrame';
@@ -9,12 +10,14 @@ interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
   onChange: (isChecked: boolean) => void;
   /** Lets only the checkbox react to taps. */
   isBoxOnly?: boolean;
+  /** Stands beside the checkbox. */
+  icon?: string;
   id?: string;
 }
 
 /** A checkbox that a tap anywhere on the row toggles. */
 export function CheckRow(props: CheckRowProps) {
-  const { isChecked, onChange, isBoxOnly, needsConnection, isDisabled, whyNot, id, ...content } = props;
+  const { isChecked, onChange, isBoxOnly, icon, needsConnection, isDisabled, whyNot, id, ...content } = props;
   const lock = useLock({ needsConnection, isDisabled, whyNot });
   const titleId = useId();
   return (
@@ -30,6 +33,7 @@ export function CheckRow(props: CheckRowProps) {
             onChange={(isNow) => (lock ? lock.explain?.() : onChange(isNow))}
             id={id}
           />
+          {icon && <Icon name={icon} />}
         </div>
       }
     />

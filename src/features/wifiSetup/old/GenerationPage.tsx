@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { CheckRow } from '../../../ui/rows/CheckRow';
@@ -24,22 +23,20 @@ export default observer(function GenerationPage() {
   const [sample, setSample] = useState<GuidedController>();
   return (
     <PageFrame bar={<TitleBar title={translate('Wi-Fi')} />}>
-      <Section look="card">
-        {samples.map((each) => (
-          <CheckRow
-            key={each.line}
-            title={
-              <span className={styles.version}>
-                <Icon name="assets/icons/equp/icon_equip_14725.svg" />
-                {translate('wifiGuide.version', each.line)}
-              </span>
-            }
-            isChecked={each === sample}
-            onChange={() => setSample(each)}
-            id={`wifi.version.${each.line}`}
-          />
-        ))}
-      </Section>
+      <div className={styles.versions}>
+        <Section look="card">
+          {samples.map((each) => (
+            <CheckRow
+              key={each.line}
+              icon="assets/icons/equp/icon_equip_14725.svg"
+              title={translate('wifiGuide.version', each.line)}
+              isChecked={each === sample}
+              onChange={() => setSample(each)}
+              id={`wifi.version.${each.line}`}
+            />
+          ))}
+        </Section>
+      </div>
       <div className={styles.page}>
         <Button
           kind={sample ? 'main' : 'plain'}
