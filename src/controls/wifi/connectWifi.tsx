@@ -12,6 +12,7 @@ import { commandFailureText } from '../../core/objects/commandResults';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
+import { Spinner } from '../../ui/basics/Spinner';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import { WideStep } from '../../ui/decide/DecisionPage';
@@ -70,8 +71,9 @@ interface StepProps<T> {
 const NetworkStep = observer(function NetworkStep({ link, step }: StepProps<string | null>) {
   return (
     <WideStep>
-      <ProgressLine isBusy={link.isScanning || link.isJoining} />
+      <ProgressLine isBusy={link.isJoining} />
       <p className={styles.note} role="status">
+        {link.isScanning && !outcomeOf(link) && <Spinner size={16} />}
         {listStatus(link)}
       </p>
       <Section look="card">
