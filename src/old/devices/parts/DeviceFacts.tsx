@@ -55,7 +55,7 @@ function deviceFacts(device: DeviceRecord): Fact[][] {
 /** The facts of a touch-memory key, which its controller stores in a numbered cell. */
 function keyFacts({ ident, channelIndex }: DeviceRecord): Fact[] {
   return [
-    ['id', ident],
+    ['ID', ident],
     [channelIndex === 0 ? 'Master key' : 'User key', `${translate('Cell')} ${channelIndex ?? ''}`],
   ];
 }
