@@ -13,7 +13,7 @@ export class PlaceDraft {
   centre: Position | undefined = undefined;
   /** Counts these moves, since two can have the same centre. */
   centreKey = 0;
-  /** The zoom for these moves: the user's own, but at least `townZoom`. */
+  /** The zoom for these moves: the user's own, but at least `townZoom`; for the phone's location always that. */
   zoom = townZoom;
   isLocating = false;
   /** Why the phone's location is unknown. */
@@ -28,8 +28,9 @@ export class PlaceDraft {
     this.refusal = undefined;
   }
 
-  chooseAndCentre(place: Position): void {
+  chooseAndCentre(place: Position, zoom = this.zoom): void {
     this.choose(place);
+    this.zoom = zoom;
     this.centre = this.place;
     this.centreKey++;
   }
@@ -45,7 +46,7 @@ export class PlaceDraft {
     this.refusal = undefined;
     try {
       const position = await findPosition();
-      if (this.place === placeBefore) this.chooseAndCentre(position);
+      if (this.place === placeBefore) this.chooseAndCentre(position, townZoom);
     } catch (error) {
       logLine(`Map: место не определено: ${error}`);
       runInAction(() => (this.refusal = error instanceof PositionFailure ? error.reason : 'unavailable'));
