@@ -17,12 +17,13 @@ async function inConsole() {
 }
 
 test('enters an account and comes back, also after a restart in between', async () => {
-  const { app, start } = await inConsole();
+  const { app, start, stored } = await inConsole();
   const { users, hasMore } = await app.admin.findUsers('home.test', 1);
   expect([users.length, hasMore]).toEqual([20, true]);
   const ann = users.find(({ email }) => email === 'ann@home.test')!;
   await app.session.enter(await app.admin.admissionTo(ann));
   app.session.open();
+  expect((await stored()).account).toEqual({ email: 'ann@home.test', admin: 0 });
 
   const visit = await start();
   expect([visit.session.state, visit.session.account?.email]).toEqual(['signedIn', 'ann@home.test']);

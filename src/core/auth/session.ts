@@ -219,7 +219,7 @@ export class Session {
       if (isDemo) await this.clearBelongings();
       else if (!this.isAccount(email)) await this.clearAccount();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
-      if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
+      if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: isVisit ? undefined : 0, token });
       runInAction(() => {
         this.account = { email, isAdmin, isDemo };
         services.access.switchTo(connection);

@@ -58,7 +58,7 @@ export class OldCopies {
     const { email, token, admin, rememberme } = row;
     if (typeof email !== 'string' || email === '') return;
     if (typeof token === 'string' && token !== '') await this.secureStore.write(tokenKey, token);
-    const account = { email, isAdmin: admin === 1, rememberMe: rememberme === 1 };
+    const account = { email, isAdmin: admin === 1, rememberMe: Number(rememberme === 1) };
     await this.preferences.write(accountKey, writeAccount(account));
   }
 

@@ -57,7 +57,7 @@ test('everything in the old database is moved, and its file is deleted', async (
   await settings.load();
   expect(settings.current).toMatchObject({ serverUrl: 'https://old', theme: 'dark', textScale: 1.2, cabinet: 'old' });
   expect(await secureStore.read('security_pass')).toBe('1234');
-  expect(await savedAccount.load()).toEqual({ email: 'ann@home.test', isAdmin: false, rememberMe: true, token: 'abc' });
+  expect(await savedAccount.load()).toEqual({ email: 'ann@home.test', isAdmin: false, rememberMe: 1, token: 'abc' });
   expect(await listFilters.read('Devices')).toEqual([filter]);
   expect(await preferences.readInteger('qelvo_chart_scale_42')).toBe(3);
   expect(await preferences.readText('qelvo_cameras_v1')).toBe('[{"uid":"c1","camera_name":"Gate","type":"brand"}]');

@@ -3,7 +3,7 @@ import { memoryPreferences } from '../../platform/preferences';
 import { memorySecureStore } from '../../platform/secureStore';
 import { SavedAccount } from './savedAccount';
 
-const ann = { email: 'ann@home.test', isAdmin: false, rememberMe: true, token: 'abc' };
+const ann = { email: 'ann@home.test', isAdmin: false, rememberMe: 1, token: 'abc' };
 
 function start() {
   const preferences = memoryPreferences();

@@ -7,7 +7,8 @@ import { attempt, parseStored, Queue } from './storing';
 export interface StoredAccount {
   email: string;
   isAdmin: boolean;
-  rememberMe: boolean;
+  /** 1 if the user wants to be remembered. Missing while an administrator visits the account. */
+  rememberMe?: number;
   /** Missing if it can't be read; the user then has to sign in again. */
   token?: string;
 }
@@ -15,7 +16,11 @@ export interface StoredAccount {
 export const tokenKey = 'user_token';
 
 export function writeAccount({ email, isAdmin, rememberMe }: StoredAccount): string {
-  return JSON.stringify({ email, admin: Number(isAdmin), rememberme: Number(rememberMe) });
+  return JSON.stringify({
+    email,
+    admin: Number(isAdmin),
+    rememberme: rememberMe,
+  });
 }
 
 /** The account that survives a restart. Its token is kept in the secure store. No method ever rejects. */
@@ -76,7 +81,7 @@ export class SavedAccount {
   private async readAccount(): Promise<StoredAccount | undefined> {
     const stored = parseStored((await this.preferences.readText(accountKey)) ?? 'null');
     const email = readJsonPath(['email'], stored, 'text');
-    const isOn = (key: string) => readJsonPath([key], stored, 'integer') === 1;
-    return email ? { email, isAdmin: isOn('admin'), rememberMe: isOn('rememberme') } : undefined;
+    const flag = (key: string) => readJsonPath([key], stored, 'integer');
+    return email ? { email, isAdmin: flag('admin') === 1, rememberMe: flag('rememberme') } : undefined;
   }
 }
