@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import type { Hub } from '../../../core/hub';
 import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import type { Page, PageStart } from '../../../core/lists/pagedList';
@@ -17,6 +19,7 @@ import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import styles from '../admin.module.css';
@@ -32,6 +35,10 @@ interface User {
 class UserList extends QueriedList<{ text: string }, User> {
   constructor(private readonly oldCabinet: OldCabinetClient) {
     super({ text: '' });
+  }
+
+  override open(): void {
+    if (!this.isLoaded) super.open();
   }
 
   protected async fetch({ count: start }: PageStart): Promise<Page<User>> {
@@ -50,38 +57,74 @@ function readUser(json: JsonMap): User | undefined {
   return id === undefined ? undefined : { id, name: readJsonPath(['email'], json, 'text') || String(id) };
 }
 
+/** The users found last in each sign-in. They are listed again after the visit of one. */
+const userLists = new WeakMap<Hub, UserList>();
+
+function userListOf(hub: Hub, oldCabinet: OldCabinetClient): UserList {
+  const list = userLists.get(hub) ?? new UserList(oldCabinet);
+  userLists.set(hub, list);
+  return list;
+}
+
 /** Lists the old cabinet's users. The administrator can use the app as one of them. */
 export default observer(function OldAdminTab() {
-  const { admin } = useApp();
-  const { visitedUser } = admin;
-  if (visitedUser === undefined) return <Users />;
+  const { admin, notices } = useApp();
+  const [isEntering, setEntering] = useState(false);
+  const name = isEntering ? '....' : admin.visitedUser;
+  const visit = async (user: User) => {
+    setEntering(true);
+    await admin.useUserToken(user.id, user.name).catch((reason: unknown) => showFailure(notices, reason));
+    setEntering(false);
+  };
+  if (name === undefined) return <Users onVisit={visit} />;
   return (
     <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <div className={styles.visit}>
-        <p>User: {visitedUser}</p>
-        <Button label={translate('admin.leave')} onPress={() => admin.useOwnToken()} id="admin.leave" />
+        <p>User: {name}</p>
+        <Button
+          kind="round"
+          icon="qci-logout"
+          label={translate('admin.leave')}
+          isDisabled={isEntering}
+          onPress={() => admin.useOwnToken()}
+          id="admin.leave"
+        />
       </div>
     </PageFrame>
   );
 });
 
-const Users = observer(function Users() {
-  const { admin, notices, oldCabinet } = useApp();
-  const list = useHolder(() => new UserList(oldCabinet));
+const Users = observer(function Users({ onVisit }: { onVisit: (user: User) => Promise<void> }) {
+  const { app, hub } = useServices();
+  const list = useHolder(() => userListOf(hub, app.oldCabinet));
   const refresh = useRefresh(list);
-  const { items, failure, hasMore, isLoaded } = list;
-  const visit = ({ id, name }: User) =>
-    admin.useUserToken(id, name).catch((reason: unknown) => showFailure(notices, reason));
+  const { items, failure, hasMore, isLoaded, query } = list;
   return (
     <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <PullToRefresh onRefresh={refresh}>
         <div className={styles.search}>
-          <SearchField onSubmit={(text) => void list.setQuery({ text: text.trim() })} id="admin.search" />
+          <SearchField
+            initialText={query.text}
+            onSubmit={(text) => void list.setQuery({ text: text.trim() })}
+            id="admin.search"
+          />
         </div>
         {items.length > 0 && (
           <Section look="card">
             {items.map((user) => (
-              <Row key={user.id} title={user.name} onPress={() => visit(user)} id={`admin.user.${user.id}`} />
+              <Row
+                key={user.id}
+                leading={
+                  <Button
+                    kind="round"
+                    icon="qci-profile"
+                    label={translate('admin.visit', user.name)}
+                    onPress={() => void onVisit(user)}
+                    id={`admin.user.${user.id}`}
+                  />
+                }
+                title={user.name}
+              />
             ))}
           </Section>
         )}
