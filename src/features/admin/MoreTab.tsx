@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { Spinner } from '../../ui/basics/Spinner';
 import { showActions } from '../../ui/dialogs/showActions';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './admin.module.css';
 import type { AdminConsole } from './adminConsole';
 
@@ -21,7 +21,6 @@ export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsol
   };
   return (
     <PageFrame bar={<TitleBar title="Еще" />}>
-      <ProgressLine isBusy={adminConsole.isLeaving} />
       {adminConsole.leaveError && (
         <p className={styles.error} role="alert">
           {adminConsole.leaveError}
@@ -32,6 +31,7 @@ export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsol
           title="Выйти из аккаунта админа"
           isDestructive
           isDisabled={adminConsole.isBusy}
+          trailing={adminConsole.isLeaving && <Spinner />}
           onPress={() => void signOut()}
           hidesChevron
           id="admin.logout"
