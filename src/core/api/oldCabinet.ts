@@ -54,7 +54,7 @@ const restoreUploadPath = 'v1/system_backups/backup/personal';
 /** API keys for other software: these calls send the token in the header only. */
 const apiKeysPath = 'v1/integration/token';
 /** A mistyped password is no fault to count. */
-const uncountedPaths = ['user/login', 'registration/registrate'];
+const uncountedPaths = ['user/login', 'registration/registrate', 'history/program_events'];
 const noChartsYet = 5000010031;
 /** A single failure is mostly over at the next request. */
 const failuresForNotice = 3;

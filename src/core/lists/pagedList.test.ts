@@ -181,7 +181,7 @@ test.each([
   expect(starts[1]).toBe(nextStart);
 });
 
-test('a journal requests its period and kinds, and shows its failure', async () => {
+test('a journal requests its period and kinds, and a notice tells of its failure, but not for a programme', async () => {
   const { cloud, oldCabinet, told } = makeClients('old');
   const asked: JsonMap[] = [];
   cloud.oldCabinet('history/events_history', ({ params }) => {
@@ -194,7 +194,10 @@ test('a journal requests its period and kinds, and shows its failure', async () 
   expect(journal.items).toEqual([{ text: 'Leak', timestamp: 5 }]);
   expect(asked).toMatchObject([{ list_raraz: 0, timestamp_raraz: 1000, timestamp_end: 2000, system_id: 3, mail: 1 }]);
 
-  cloud.oldCabinet('history/program_events', () => ({ success: false }));
+  for (const path of ['history/events_history', 'history/program_events'])
+    cloud.oldCabinet(path, () => ({ success: false }));
+  await journal.refresh();
+  expect(told.notices).toHaveLength(1);
   await journal.setQuery({ programId: 4 });
   expect(journal).toMatchObject({ failure: { name: 'ServerFailure' }, items: [] });
   expect(told.notices).toHaveLength(1);

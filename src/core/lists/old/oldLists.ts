@@ -80,7 +80,8 @@ export class EventHistory extends QueriedList<HistoryQuery, HistoryEvent> {
     const { path, params } = historyRequest(this.query);
     const answer = await this.oldCabinet.legacyRequest(path, {
       params: { ...params, list_raraz: count, list_amount: eventsPerPage },
-      alwaysNotify: true,
+      // The journal of a programme shows its failure only on the page.
+      ...(this.query.programId === undefined ? { alwaysNotify: true } : { quiet: 'exceptSessionEnd' }),
     });
     if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
     const items = answer.events.map((event) => ({
