@@ -62,6 +62,7 @@ const Bar = observer(function Bar({ view, line }: LaneProps) {
   );
 });
 
+/** Stays at the edge while its moment is beyond the visible range. */
 const Cursor = observer(function Cursor({ view }: { view: ChartView }) {
   const { moment, visibleRange, chart } = view;
   const { from, to } = visibleRange ?? chart;
