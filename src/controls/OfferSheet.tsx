@@ -5,7 +5,8 @@ import { Icon } from '../ui/icons/Icon';
 import styles from './OfferSheet.module.css';
 
 interface OfferSheetProps {
-  icon: string;
+  /** An icon's name, or a view. */
+  picture: ReactNode;
   title?: string;
   text?: string;
   onClose: () => void;
@@ -13,16 +14,16 @@ interface OfferSheetProps {
 }
 
 /** A sheet with an occasional offer or question, which "Not now" closes. */
-export function OfferSheet({ icon, title, text, onClose, children }: OfferSheetProps) {
+export function OfferSheet({ picture, title, text, onClose, children }: OfferSheetProps) {
   return (
     <article className={styles.offer}>
-      <div className={styles.picture}>
-        <Icon name={icon} size={56} />
-      </div>
+      <div className={styles.picture}>{typeof picture === 'string' ? <Icon name={picture} size={57} /> : picture}</div>
       {title && <h2 className={styles.title}>{title}</h2>}
       {text && <p>{text}</p>}
       {children}
-      <Button kind="plain" label={translate('Not now')} onPress={onClose} id="offer.later" />
+      <div className={styles.later}>
+        <Button kind="text" label={translate('Not now')} onPress={onClose} id="offer.later" />
+      </div>
     </article>
   );
 }

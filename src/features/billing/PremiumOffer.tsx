@@ -8,12 +8,12 @@ import { tariffHelp } from './links';
 export default observer(function PremiumOffer({ close }: { close: () => void }) {
   return (
     <OfferSheet
-      icon="assets/icons/premiumStar.svg"
+      picture="assets/icons/premiumStar.svg"
       title={translate('Тариф «Премиум»')}
       text={translate('Позволяет хранить\r\n историю до 365 дней')}
       onClose={close}
     >
-      <LinkButton label={translate('Подробнее о тарифах')} link={tariffHelp} />
+      <LinkButton label={translate('Подробнее о тарифах')} link={tariffHelp} hasArrow />
     </OfferSheet>
   );
 });

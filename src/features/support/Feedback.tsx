@@ -16,7 +16,7 @@ export default observer(function Feedback({ close }: { close: () => void }) {
   };
   return (
     <OfferSheet
-      icon="assets/icons/premiumStar.svg"
+      picture="assets/icons/premiumStar.svg"
       title={translate('feedback.title')}
       text={translate('feedback.text')}
       onClose={close}

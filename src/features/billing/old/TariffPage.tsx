@@ -3,24 +3,18 @@ import type { Billing, TariffRate } from '../../../core/api/billing';
 import { Loading } from '../../../core/loading';
 import { pluralText, translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { showAlert } from '../../../ui/dialogs/showAlert';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import { Icon } from '../../../ui/icons/Icon';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import styles from '../billing.module.css';
 import { LinkButton } from '../LinkButton';
 import { tariffHelp } from '../links';
+import PremiumFunctions from './PremiumFunctions';
 
 /** Lists the tariffs, including the account's own. */
 export default observer(function TariffPage({ billing }: { billing: Billing }) {
   const navigator = useNavigator();
   const loading = useHolder(() => new Loading(() => billing.load().then(() => billing)));
-  const showPremiumFunctions = () =>
-    showAlert(navigator, {
-      title: translate('Функции «Премиум»'),
-      text: translate('tariff.premiumGives'),
-      actions: [{ id: 'close', label: translate('Close') }],
-    });
   return (
     <LoadedPage title={translate('Tariff')} source={loading}>
       {({ rates, currentRate, activeUntil }) => (
@@ -28,8 +22,15 @@ export default observer(function TariffPage({ billing }: { billing: Billing }) {
           {rates.map((rate) => (
             <TariffCard key={rate.id} rate={rate} isCurrent={rate === currentRate} activeUntil={activeUntil} />
           ))}
-          <Button kind="plain" label={translate('Premium functions')} onPress={() => void showPremiumFunctions()} />
-          <LinkButton label={translate('Подробнее')} link={tariffHelp} />
+          <div className={styles.functions}>
+            <Button
+              kind="text"
+              label={translate('Premium functions')}
+              onPress={() => void navigator.sheet(PremiumFunctions, {})}
+              id="tariff.functions"
+            />
+          </div>
+          <LinkButton label={translate('Подробнее')} link={tariffHelp} hasArrow />
         </div>
       )}
     </LoadedPage>

@@ -1,0 +1,15 @@
+import { translate } from '../../../core/texts/translate';
+import { SheetFrame } from '../../../ui/frames/SheetFrame';
+import { Row } from '../../../ui/rows/Row';
+import { Section } from '../../../ui/rows/Section';
+
+/** What the paid tariff gives. */
+export default function PremiumFunctions({ close }: { close: () => void }) {
+  return (
+    <SheetFrame title={translate('Функции «Премиум»')} onCancel={close}>
+      <Section>
+        <Row title={translate('Хранение истории')} value={translate('365 дней')} />
+      </Section>
+    </SheetFrame>
+  );
+}
