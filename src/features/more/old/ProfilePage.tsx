@@ -43,14 +43,18 @@ export default observer(function ProfilePage() {
         <div className={styles.part}>
           <div className={styles.account}>
             <Icon name="assets/icons/Avatar.svg" size={56} />
-            <span>id: {supportNumber}</span>
+            <span className={styles.number}>id: {supportNumber.replace(' ', '  ')}</span>
           </div>
           <Fields profile={profile} />
           <Section look="card">
             <Row
               title={translate('id:')}
               value={supportNumber}
-              trailing={<CopyButton text={supportNumber} id="profile.copy" />}
+              trailing={
+                <span className={styles.blue}>
+                  <CopyButton text={supportNumber} done={translate('id copied')} id="profile.copy" />
+                </span>
+              }
             />
           </Section>
         </div>
@@ -125,7 +129,7 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
           id="profile.exit"
         />
         <Row
-          title={<span className={styles.link}>{translate('Change password')}</span>}
+          title={<span className={styles.blue}>{translate('Change password')}</span>}
           hidesChevron
           onPress={changePassword}
           id="profile.password"
@@ -135,7 +139,7 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
         <Section look="card">
           <Row
             title={translate('Remove account')}
-            isDestructive
+            leading="qelvo-icon-trash-can"
             onPress={() => void navigator.push(AccountRemovalPage, {})}
             id="profile.remove"
           />
