@@ -59,6 +59,7 @@ export default observer(function ApiKeyPage() {
             )}
             <div className={styles.actions}>
               <Button
+                kind="text"
                 icon="assets/icons/update.svg"
                 label={translate(exists ? 'Update tocken' : 'Get tocken')}
                 isBusy={isBusy}
@@ -66,12 +67,7 @@ export default observer(function ApiKeyPage() {
                 id="apiKey.request"
               />
               {key && isMasked && (
-                <Button
-                  kind="plain"
-                  label={translate('Show tocken')}
-                  onPress={() => apiKey.unmask()}
-                  id="apiKey.show"
-                />
+                <Button kind="text" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
               )}
             </div>
             {description && (
