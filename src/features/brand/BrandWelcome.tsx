@@ -25,7 +25,7 @@ export default observer(function BrandWelcome({ close }: { close: () => void }) 
   };
   return (
     <article className={styles.welcome}>
-      <Logo brand={brand} width={81} height={72} />
+      <Logo brand={brand} width={64} height={72} />
       <h2 className={styles.title}>{translate('Добро пожаловать!')}</h2>
       <p>{translate('Спасибо, что выбрали {}!', brand.name)}</p>
       <p>{translate('Чтобы приложение сменило значок, его нужно перезапустить.')}</p>
