@@ -4,6 +4,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
 import { RowFrame } from '../rows/RowFrame';
 import { accentColour, accents } from '../theme/colours';
+import styles from './AccentPicker.module.css';
 import { Palette } from './Palette';
 import { Swatch } from './Swatch';
 
@@ -26,18 +27,20 @@ export const AccentPicker = observer(function AccentPicker(props: AccentPickerPr
       title={title}
       description={description}
       below={
-        <Palette
-          label={title}
-          entries={options.map((name) => ({
-            value: name,
-            label: translate(`accent.${name}`),
-            look: (isChosen) => <Swatch colour={accentColour(name, isDark, brand)} size={36} isChosen={isChosen} />,
-          }))}
-          value={allAccents.includes(bound.value ?? '') ? bound.value : 'brand'}
-          onChoose={(name) => bound.set(name)}
-          isDisabled={!bound.isEnabled}
-          id="settings.accent"
-        />
+        <div className={styles.accents}>
+          <Palette
+            label={title}
+            entries={options.map((name) => ({
+              value: name,
+              label: translate(`accent.${name}`),
+              look: (isChosen) => <Swatch colour={accentColour(name, isDark, brand)} size={30} isChosen={isChosen} />,
+            }))}
+            value={allAccents.includes(bound.value ?? '') ? bound.value : 'brand'}
+            onChoose={(name) => bound.set(name)}
+            isDisabled={!bound.isEnabled}
+            id="settings.accent"
+          />
+        </div>
       }
     />
   );

@@ -1,5 +1,5 @@
 import { Icon } from '../icons/Icon';
-import { textOn } from '../theme/colours';
+import { luminance } from '../theme/colours';
 import styles from './Swatch.module.css';
 
 interface SwatchProps {
@@ -13,7 +13,7 @@ export function Swatch({ colour, size, isChosen }: SwatchProps) {
   return (
     <span
       className={styles.swatch}
-      style={{ width: size, height: size, background: colour, color: textOn(colour) }}
+      style={{ width: size, height: size, background: colour, color: luminance(colour) > 0.5 ? '#000000' : '#FFFFFF' }}
       data-chosen={isChosen || undefined}
     >
       {isChosen && <Icon name="check" size={size / 2} />}
