@@ -64,9 +64,17 @@ const DeviceSheet = observer(function DeviceSheet({ device, objects, close }: De
     >
       <div className={styles.details}>
         <OfflineNote isShown={false} />
-        <Section look="card">
-          {facts.map(([title, value]) => value && <Row key={title} title={title} value={value} />)}
-        </Section>
+        <dl className={styles.facts}>
+          {facts.map(
+            ([title, value]) =>
+              value && (
+                <div key={title}>
+                  <dt>{title}</dt>
+                  <dd>{value}</dd>
+                </div>
+              ),
+          )}
+        </dl>
         {linked.length > 0 && (
           <Section title={translate('scheme.linked')} look="card">
             {linked.map((object) => (
