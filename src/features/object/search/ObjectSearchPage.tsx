@@ -7,6 +7,7 @@ import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { plainSearchText } from '../../../core/texts/searchText';
 import { translate } from '../../../core/texts/translate';
+import { endTyping } from '../../../ui/fields/isTyping';
 import { SearchField } from '../../../ui/fields/SearchField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { ReachedEnd } from '../../../ui/lists/ReachedEnd';
@@ -45,7 +46,7 @@ export default observer(function ObjectSearchPage({ object }: { object: CloudObj
   );
   return (
     <PageFrame bar={bar}>
-      <div ref={results} className={`${pageStyles.page} ${styles.results}`}>
+      <div ref={results} className={`${pageStyles.page} ${styles.results}`} onTouchMove={endTyping}>
         <Results object={object} text={text} />
       </div>
     </PageFrame>
