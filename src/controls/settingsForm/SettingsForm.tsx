@@ -142,7 +142,7 @@ const SectionPage = observer(function SectionPage({ document, sections, section:
   const section = sections().find(({ id }) => id === openedSection.id) ?? openedSection;
   return (
     <PageFrame bar={<TitleBar title={section.caption ?? ''} />}>
-      <div className={styles.form}>
+      <div className={`${styles.form} ${styles.page}`}>
         <LoadFailure document={document} />
         <SectionCards document={document} section={section} />
       </div>
