@@ -29,8 +29,10 @@ export default observer(function BrandWelcome({ close }: { close: () => void }) 
       <h2 className={styles.title}>{translate('Добро пожаловать!')}</h2>
       <p>{translate('Спасибо, что выбрали {}!', brand.name)}</p>
       <p>{translate('Чтобы приложение сменило значок, его нужно перезапустить.')}</p>
-      <Button label={translate('Перезапустить')} onPress={() => void restart()} id="brand.restart" />
-      <Button kind="plain" label={translate('Позже')} onPress={close} id="brand.later" />
+      <div className={styles.restart}>
+        <Button label={translate('Перезапустить')} onPress={() => void restart()} id="brand.restart" />
+      </div>
+      <Button kind="text" label={translate('Позже')} onPress={close} id="brand.later" />
     </article>
   );
 });
