@@ -34,6 +34,7 @@ export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsol
           trailing={adminConsole.isLeaving && <Spinner />}
           onPress={() => void signOut()}
           hidesChevron
+          height={1.2}
           id="admin.logout"
         />
       </Section>
