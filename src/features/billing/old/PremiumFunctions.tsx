@@ -8,7 +8,7 @@ export default function PremiumFunctions({ close }: { close: () => void }) {
   return (
     <SheetFrame title={translate('Функции «Премиум»')} onCancel={close}>
       <Section>
-        <Row title={translate('Хранение истории')} value={translate('365 дней')} />
+        <Row title={translate('Хранение истории')} value={translate('365 дней')} height={1.2} />
       </Section>
     </SheetFrame>
   );
