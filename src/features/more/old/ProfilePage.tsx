@@ -41,17 +41,19 @@ export default observer(function ProfilePage() {
     >
       {(supportNumber) => (
         <div className={styles.part}>
-          <div className={styles.account}>
-            <Icon name="assets/icons/Avatar.svg" size={56} />
-            <span className={styles.number}>id: {supportNumber.replace(' ', '  ')}</span>
-          </div>
+          <Section look="card">
+            <div className={`${styles.account} ${styles.support}`}>
+              <Icon name="assets/icons/Avatar.svg" size={21} />
+              id: {supportNumber.replace(' ', '  ')}
+            </div>
+          </Section>
           <Fields profile={profile} />
           <Section look="card">
             <Row
               title={translate('id:')}
               value={supportNumber}
               trailing={
-                <span className={styles.blue}>
+                <span className={styles.copy}>
                   <CopyButton text={supportNumber} done={translate('id copied')} id="profile.copy" />
                 </span>
               }
