@@ -28,6 +28,8 @@ export interface RecordQuestion {
   topRecords?: readonly ObjectRecord[];
   chosen?: readonly ObjectRecord[];
   isMultiple?: boolean;
+  /** Whether a tap only marks an object, until the user taps "Save". Always so for several objects. */
+  hasSave?: boolean;
   /** The label of a button that resolves to an empty list. */
   clearLabel?: string;
   /** Called with several chosen objects before the page closes. If it resolves to false, the page stays open. */
@@ -52,6 +54,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     topRecords = [],
     chosen = [],
     isMultiple,
+    hasSave = isMultiple,
     clearLabel,
     save,
     close,
@@ -76,9 +79,10 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     });
   const pressRecord = (record: ObjectRecord) => {
     if (isSaving) return;
-    if (!isMultiple) return close([record]);
-    const next = new Map(markedRecords);
-    if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
+    if (!hasSave) return close([record]);
+    const next = new Map(isMultiple ? markedRecords : []);
+    if (markedRecords.has(keyOf(record))) next.delete(keyOf(record));
+    else next.set(keyOf(record), record);
     setMarkedRecords(next);
   };
   const controllers = controllerNamesOf(list.visible.map((json) => new ObjectRecord(json)));
@@ -91,14 +95,14 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
           controller={
             controllers.size > 1 && record instanceof DeviceRecord ? controllers.get(record.systemId) : undefined
           }
-          isChosen={isMultiple ? markedRecords.has(keyOf(record)) : undefined}
-          isSelected={(!isMultiple && markedRecords.has(keyOf(record))) || undefined}
+          isChosen={hasSave ? markedRecords.has(keyOf(record)) : undefined}
+          isSelected={(!hasSave && markedRecords.has(keyOf(record))) || undefined}
           onPress={() => pressRecord(record)}
         />
       ))}
     </Section>
   );
-  const saveButton = isMultiple && (
+  const saveButton = hasSave && (
     <Button
       kind="text"
       label={translate('Save')}

@@ -72,6 +72,14 @@ test('a long list of the old cabinet loads completely, below the first rows', as
   answer = await open();
   await press('No sensor');
   expect(answer).toHaveBeenLastCalledWith([]);
+
+  question.hasSave = true;
+  answer = await open();
+  await press('object.5001');
+  await press('object.5002');
+  expect(answer).not.toHaveBeenCalled();
+  await press('picker.save');
+  expect(answer.mock.lastCall![0]!.map(({ name }) => name)).toEqual(['Sensor 5002']);
 });
 
 test('devices of several controllers of the old cabinet name their controller', async () => {

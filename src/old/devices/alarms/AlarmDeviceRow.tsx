@@ -20,6 +20,7 @@ export const AlarmDeviceRow = observer(function AlarmDeviceRow({ holder, title, 
       list="list_3x_automatic_device_objects"
       params={{ id_system: String(record.systemId), for_object_type: String(sensorReactionType) }}
       needsConnection
+      hasSave
       onChoose={(device) => setAlarmDevice(holder, role, device)}
       id={`alarm.${role}`}
     />

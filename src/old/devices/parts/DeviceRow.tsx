@@ -22,6 +22,8 @@ interface DeviceChoice {
   /** Choices that the list doesn't have, shown above it, such as `noControlRecord`. */
   specialChoices?: readonly ObjectRecord[];
   needsConnection?: boolean;
+  /** Whether the choice needs "Save". */
+  hasSave?: boolean;
 }
 
 interface ChosenDeviceProps extends DeviceChoice {
@@ -32,7 +34,8 @@ interface ChosenDeviceProps extends DeviceChoice {
 
 /** Shows the chosen device, and lets the user choose another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
-  const { title, help, device, list, params, emptyText, specialChoices, needsConnection, onChoose, id } = props;
+  const { title, help, device, list, params, emptyText, specialChoices, needsConnection, hasSave, onChoose, id } =
+    props;
   const navigator = useNavigator();
   const pickDevice = async () => {
     const pickedDevices = await pickRecord(navigator, {
@@ -40,6 +43,7 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       params,
       emptyText,
       topRecords: specialChoices,
+      hasSave,
       chosen: device && [isRealDevice(device) ? device : noControlRecord()],
       clearLabel: device && translate('Use none'),
     });
