@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/old/showRecord';
-import { bind } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
+import { ChoiceList } from '../../../ui/choices/ChoiceList';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
 import { useNavigator } from '../../../ui/navigation/page';
-import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
@@ -20,7 +19,7 @@ const [steady, blinking] = [1, 2];
 export const Signals = observer(function Signals({ holder }: HolderProps) {
   const navigator = useNavigator();
   const seconds = bindBehaviour(holder, 'arm_mode_sound').value;
-  const light = bindBehaviour(holder, 'arm_mode_light');
+  const light = bindBehaviour(holder, 'arm_mode_light').value;
   const confirmation = (signal: 'arm_mode_light' | 'arm_mode_sound') => (
     <SwitchRow
       title={translate('Подтверждать постановку и снятие с охраны')}
@@ -44,17 +43,11 @@ export const Signals = observer(function Signals({ holder }: HolderProps) {
       </Section>
       <Section title={translate('Light device')} look="card">
         {confirmation('arm_mode_light')}
-        <OptionRow
+        <Row
           title={translate('Режим работы света')}
-          options={[
-            { value: steady, label: translate('Гореть при охране') },
-            { value: blinking, label: translate('Мигать при охране') },
-          ]}
-          bound={bind(
-            () => (light.value === steady ? steady : blinking),
-            (value) => value !== light.value && light.set(value),
-          )}
+          value={translate(light === steady ? 'Гореть при охране' : 'Мигать при охране')}
           needsConnection
+          onPress={() => void navigator.push(LampPage, { holder })}
           id="guard.lamp"
         />
         <AlarmDeviceRow holder={holder} title={translate('Light device')} role="light_device" />
@@ -74,8 +67,27 @@ const SirenPage = observer(function SirenPage({ holder }: HolderProps) {
           bound={bindBehaviour(holder, 'arm_mode_sound')}
           fixedOptions={[{ value: untilDisarmed, label: translate('до снятия с охраны') }]}
           otherValues={[untilReset]}
-          label={(seconds) => (seconds ? translate('На время {} сек', seconds) : translate('задать время'))}
+          label={(seconds) => (seconds ? translate('на время {} сек', seconds) : translate('задать время'))}
           max={9999}
+        />
+      </Section>
+    </SettingsPage>
+  );
+});
+
+const LampPage = observer(function LampPage({ holder }: HolderProps) {
+  const { value, set } = bindBehaviour(holder, 'arm_mode_light');
+  return (
+    <SettingsPage title={translate('Режим работы света')}>
+      <Section title={translate('Mode')} look="card">
+        <ChoiceList
+          label={translate('Режим работы света')}
+          options={[
+            { value: steady, label: translate('Гореть при охране') },
+            { value: blinking, label: translate('Мигать при охране') },
+          ]}
+          value={value}
+          onChoose={(chosen) => chosen !== value && set(chosen)}
         />
       </Section>
     </SettingsPage>
