@@ -122,7 +122,7 @@ test('if too many objects are chosen, a setting takes the first ones and tells t
   const pickObject = async () => [8, 9].map((id) => new CloudObject({ id, name: `S${id}` }));
   const { notices, sent } = await show(withSettings(sensors), { settings: { sensors: [7] } }, { pickObject });
   await drawn('a', 'button');
-  await step(() => row('a')!.querySelector('button')!.click());
+  await press('objects.choose');
   await expect.poll(() => sent.map(({ data }) => data)).toEqual([{ settings: { sensors: [7, 8] } }]);
   expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
@@ -135,7 +135,7 @@ test('objects that another phone adds are kept when some are added or removed he
   const remove = (id: number) => press(`objects.remove.${id}`);
   await remove(6);
   await remove(7);
-  await step(() => row('a')!.querySelector('button')!.click());
+  await press('objects.choose');
   await step(() => object.applySnapshot({ settings: { sensors: [7, 8] } }));
   await step(() => finish(1));
   await expect.poll(() => sent.at(-1)!.data).toEqual({ settings: { sensors: [8, 9] } });

@@ -16,7 +16,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import styles from '../settings.module.css';
-import { ChosenObject } from './ChosenObject';
+import { ChosenObject, RemoveButton } from './ChosenObject';
 import { CircuitList } from './circuits';
 import type { KindProps } from './kind';
 
@@ -62,9 +62,15 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
           id={id}
           owner={object}
           object={undefined}
-          isEnabled={isEnabled && !isBusy}
-          onRemove={() => void remove(id, `ID ${id}`)}
-          removeId="circuit-toggles.remove"
+          removeButton={
+            <RemoveButton
+              id={id}
+              object={undefined}
+              isEnabled={isEnabled && !isBusy}
+              onRemove={() => void remove(id, `ID ${id}`)}
+              testId="circuit-toggles.remove"
+            />
+          }
         />
       ),
       below: circuit && (

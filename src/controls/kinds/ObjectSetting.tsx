@@ -7,7 +7,7 @@ import { translate } from '../../core/texts/translate';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { Row } from '../../ui/rows/Row';
 import styles from '../settings.module.css';
-import { ChosenObject } from './ChosenObject';
+import { ChooseRow, ChosenObject, RemoveButton } from './ChosenObject';
 import { bindSetting, type KindProps } from './kind';
 import { useChoice } from './useChoice';
 
@@ -24,22 +24,28 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
-      <Row
-        title={title}
-        value={translate(id === undefined ? 'Select device' : 'Select another')}
+      <Row title={title} isDisabled={!bound.isEnabled} />
+      {id === undefined ? (
+        <p className={styles.none}>—</p>
+      ) : (
+        <ChosenObject id={id} owner={object} object={findObject(id)} />
+      )}
+      <ChooseRow
+        label={translate(id === undefined ? 'Select device' : 'Select another')}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
         onPress={() => void chooseObject()}
+        removeButton={
+          id !== undefined && (
+            <RemoveButton
+              id={id}
+              object={findObject(id)}
+              isEnabled={bound.isEnabled}
+              onRemove={() => bound.set(null)}
+            />
+          )
+        }
       />
-      {id !== undefined && (
-        <ChosenObject
-          id={id}
-          owner={object}
-          object={findObject(id)}
-          isEnabled={bound.isEnabled}
-          onRemove={() => bound.set(null)}
-        />
-      )}
       {inversionText && <p className={styles.under}>{`⇄ ${inversionText}`}</p>}
     </CommandOutline>
   );

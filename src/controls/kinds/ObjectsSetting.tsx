@@ -6,7 +6,8 @@ import { useApp } from '../../ui/appContext';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
-import { ChosenObject } from './ChosenObject';
+import styles from '../settings.module.css';
+import { ChooseRow, ChosenObject, RemoveButton } from './ChosenObject';
 import { bindSetting, type KindProps } from './kind';
 import { useChoice } from './useChoice';
 
@@ -34,23 +35,30 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
-      <Row
-        title={title}
-        value={translate(control.path.endsWith('.sensors') ? 'Add sensors' : 'Add')}
-        isDisabled={!bound.isEnabled}
-        whyNot={bound.whyNot}
-        onPress={() => void add()}
-      />
+      <Row title={title} isDisabled={!bound.isEnabled} />
       {ids.map((id) => (
         <ChosenObject
           key={id}
           id={id}
           owner={object}
           object={findObject(id)}
-          isEnabled={bound.isEnabled}
-          onRemove={() => edit((before) => before.filter((other) => other !== id))}
+          removeButton={
+            <RemoveButton
+              id={id}
+              object={findObject(id)}
+              isEnabled={bound.isEnabled}
+              onRemove={() => edit((before) => before.filter((other) => other !== id))}
+            />
+          }
         />
       ))}
+      {!ids.length && <p className={styles.none}>—</p>}
+      <ChooseRow
+        label={translate(control.path.endsWith('.sensors') ? 'Add sensors' : 'Add')}
+        isDisabled={!bound.isEnabled}
+        whyNot={bound.whyNot}
+        onPress={() => void add()}
+      />
     </CommandOutline>
   );
 });
