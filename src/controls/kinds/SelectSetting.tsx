@@ -46,5 +46,5 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
     },
     set: (to: string) => (control.confirm === 'link-priority' ? void changeLink(to) : bound.set(to)),
   });
-  return <OptionRow title={title} bound={shownBound} options={shownOptions} optionId="editor.option" />;
+  return <OptionRow title={title} bound={shownBound} options={shownOptions} optionId="editor.option" isFramed />;
 });

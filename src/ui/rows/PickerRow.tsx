@@ -10,6 +10,7 @@ export interface BoundRow<T> extends Omit<RowContent, 'title' | 'value' | 'trail
   title: string;
   bound: Bound<T>;
   needsConnection?: boolean;
+  hidesChevron?: boolean;
   id?: string;
 }
 
