@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { dataTabs } from '../../../core/catalog/pageTabs';
 import { catalogText } from '../../../core/texts/catalogTexts';
-import { EmptyState } from '../../../ui/states/EmptyState';
 import type { TabProps } from '../contents';
 import { devicesIn } from './devices/connectedDevices';
 import { DeviceCard } from './devices/DeviceCard';
@@ -14,6 +13,10 @@ export default observer(function Linked({ object, tab }: TabProps) {
       .view(object.type, dataTabs)
       .find(({ id }) => id === tab.id) ?? {};
   const devices = devicesIn(object, object.valueAt(path));
-  if (!devices.length) return <EmptyState icon="qci-equipment" title={empty ? catalogText(empty) : '—'} />;
-  return <DeviceCard devices={devices.map(({ device }) => ({ device, details: '' }))} />;
+  return (
+    <DeviceCard
+      devices={devices.map(({ device }) => ({ device, details: '' }))}
+      emptyText={empty ? catalogText(empty) : '—'}
+    />
+  );
 });

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
-import { EmptyState } from '../../../../ui/states/EmptyState';
 import { Skeleton } from '../../../../ui/states/Skeleton';
 import { areChildrenLoading, connectedDevices } from './connectedDevices';
 import styles from './ConnectedDevices.module.css';
@@ -11,11 +10,13 @@ import { DeviceCard } from './DeviceCard';
 export const ConnectedDevices = observer(function ConnectedDevices({ object }: { object: CloudObject }) {
   const groups = connectedDevices(object);
   if (!groups.length && areChildrenLoading(object)) return <Skeleton kind="list" />;
-  if (!groups.length) return <EmptyState icon="qci-equipment" title={translate('No connected devices')} />;
   return (
     <div className={styles.groups}>
-      {groups.map((devices, at) => (
-        <DeviceCard key={at} devices={devices} />
+      {(groups.length ? groups : [[]]).map((devices, at) => (
+        <div key={at}>
+          <h2 className={styles.heading}>{translate('Connected devices')}</h2>
+          <DeviceCard devices={devices} emptyText={translate('No connected devices')} />
+        </div>
       ))}
     </div>
   );

@@ -5,9 +5,15 @@ import { showObject } from '../../../../controls/showObject';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { Section } from '../../../../ui/rows/Section';
 import type { ConnectedDevice } from './connectedDevices';
+import styles from './ConnectedDevices.module.css';
+
+interface DeviceCardProps {
+  devices: readonly ConnectedDevice[];
+  emptyText: string;
+}
 
 /** Devices with their details. A tap opens one. */
-export const DeviceCard = observer(function DeviceCard({ devices }: { devices: readonly ConnectedDevice[] }) {
+export const DeviceCard = observer(function DeviceCard({ devices, emptyText }: DeviceCardProps) {
   const navigator = useNavigator();
   return (
     <ObjectLines>
@@ -20,6 +26,7 @@ export const DeviceCard = observer(function DeviceCard({ devices }: { devices: r
             onPress={() => void showObject(navigator, device)}
           />
         ))}
+        {!devices.length && <p className={styles.empty}>{emptyText}</p>}
       </Section>
     </ObjectLines>
   );
