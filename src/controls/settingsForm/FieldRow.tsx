@@ -13,6 +13,7 @@ import { CommittedField } from '../../ui/fields/CommittedField';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
+import { RowFrame } from '../../ui/rows/RowFrame';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import { showFailure } from '../showFailure';
 import { bindField } from './bindField';
@@ -51,15 +52,20 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
     case 'input-text':
       return (
         <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
-          <CommittedField
-            look="row"
-            label={title}
-            text={textOf(value)}
-            onCommit={(text) => bound.set(text)}
-            isDisabled={!bound.isEnabled}
-            id={id}
+          <RowFrame
+            title={title}
+            description={description}
+            leading={icon}
+            below={
+              <CommittedField
+                placeholder={title}
+                text={textOf(value)}
+                onCommit={(text) => bound.set(text)}
+                isDisabled={!bound.isEnabled}
+                id={id}
+              />
+            }
           />
-          {description && <p className={styles.description}>{description}</p>}
         </CommandOutline>
       );
     case 'badge': {
