@@ -31,7 +31,7 @@ export function RoundAction(props: RoundActionProps) {
       data-testid={id}
     >
       <span className={styles.face} title={label}>
-        {isBusy ? <Spinner size={size * 0.5} /> : <Icon name={icon} size={size * 0.44} />}
+        {isBusy ? <Spinner size={size * 0.4} /> : <Icon name={icon} size={size * 0.44} />}
       </span>
     </Button>
   );
