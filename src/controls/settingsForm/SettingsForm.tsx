@@ -11,7 +11,6 @@ import { Section } from '../../ui/rows/Section';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { showFailure } from '../showFailure';
-import { needsDocument } from './bindField';
 import { FieldRow } from './FieldRow';
 import type { FormSection } from './form';
 import styles from './settingsForm.module.css';
@@ -24,7 +23,7 @@ interface SettingsFormProps {
   header?: string;
 }
 
-/** Account settings in cards. Rows without a stored value work before the document has loaded. */
+/** Account settings in cards. They can't be used until the document has loaded, or that has failed. */
 export const SettingsForm = observer(function SettingsForm({ document, sections, header }: SettingsFormProps) {
   const navigator = useNavigator();
   const shownSections = sections().filter(({ fields }) => fields.length > 0);
@@ -35,9 +34,11 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
   // Collapsed sections that follow each other share a card.
   const groups = groupNeighbours(shownSections, (one, next) => one.isCollapsed && next.isCollapsed);
   const firstLinks = groups.find(([section]) => section.isCollapsed);
+  const isLoading = document.isEmpty && document.state !== 'failed';
   return (
     <AnimatedHeight>
-      <div className={styles.form}>
+      <div className={styles.form} inert={isLoading} aria-busy={isLoading}>
+        {isLoading && !groups.length && <Skeleton kind="settings" rows={4} />}
         {!hasNoStoredFields && <LoadFailure document={document} />}
         {groups.map((group) => {
           const [section] = group;
@@ -115,8 +116,6 @@ interface SectionCardsProps {
 /** The fields of a section, with a card for each group. */
 const SectionCards = observer(function SectionCards({ document, section, hasTitle }: SectionCardsProps) {
   const { fields, banner, caption } = section;
-  const isLoading = document.isEmpty && document.state !== 'failed';
-  if (isLoading && !banner && fields.some(needsDocument)) return <Skeleton kind="settings" rows={fields.length} />;
   return groupNeighbours(fields, (one, next) => one.group === next.group).map((group, at) => {
     const { group: groupTitle } = group[0];
     const isNamedBySection = hasTitle && at === 0 && groupTitle === undefined;

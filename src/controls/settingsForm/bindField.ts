@@ -53,6 +53,3 @@ async function setLocalValue(
     throw failure;
   }
 }
-
-/** Whether the field has no value until the document has loaded. */
-export const needsDocument = ({ path, handler }: FormField) => !!path && !handler?.local;

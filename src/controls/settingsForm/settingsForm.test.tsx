@@ -43,9 +43,11 @@ test('settings that failed to load can be reloaded, and other rows work meanwhil
     { fields: [push] },
     { fields: [field('exit', { handler: { onPress: signOut } })] },
   );
-  expect([isOn('push'), texts('[role=status]').length]).toEqual([undefined, 1]);
+  const canUse = () => !document.querySelector('[data-testid=exit]')!.closest('[inert]');
+  expect(canUse()).toBe(false);
   stored.answer = () => Promise.reject(new Error('offline'));
   await step(() => stored.load());
+  expect(canUse()).toBe(true);
   await press('exit');
   await press('push');
   expect([signOut.mock.calls.length, stored.save.mock.calls]).toEqual([1, []]);
