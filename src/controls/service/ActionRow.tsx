@@ -35,10 +35,7 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
       ) : needsConfirmation(action) ? (
         <Row {...content} isDisabled={isDisabled} onPress={start} id={key} />
       ) : (
-        <Row
-          {...content}
-          trailing={<Button kind="pill" label={button} isDisabled={isDisabled} onPress={start} id={key} />}
-        />
+        <Row {...content} trailing={<Button label={button} isDisabled={isDisabled} onPress={start} id={key} />} />
       )}
     </CommandOutline>
   );
