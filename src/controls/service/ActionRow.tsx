@@ -3,6 +3,7 @@ import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog
 import type { ServiceAction } from '../../core/catalog/serviceActions';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Button } from '../../ui/basics/Button';
+import { Description } from '../../ui/fields/Description';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { Row } from '../../ui/rows/Row';
 import { useServices } from '../../ui/services';
@@ -27,7 +28,11 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
   const isDisabled = isPending || !canRunService(object);
   const start = onRun ?? (() => void runService(services, object, action));
   const isUpdate = id === 'update-firmware' || id === 'update-system';
-  const content = { title: caption, isDestructive: isDangerous, description };
+  const content = {
+    title: caption,
+    isDestructive: isDangerous,
+    description: description && <Description text={description} />,
+  };
   return (
     <CommandOutline isBusy={isPending} hasFailed={object.hasPathFailed(key)}>
       {isUpdate ? (

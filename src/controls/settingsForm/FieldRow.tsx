@@ -10,6 +10,7 @@ import type { Option } from '../../ui/choices/ChoiceList';
 import { AccentPicker } from '../../ui/colours/AccentPicker';
 import { SchemePicker } from '../../ui/colours/SchemePicker';
 import { CommittedField } from '../../ui/fields/CommittedField';
+import { Description } from '../../ui/fields/Description';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
@@ -31,7 +32,7 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
   const { id, title, description, kind, options = [], icon, handler } = field;
   const bound = bindField(document, field, (failure) => showFailure(notices, failure));
   const { value } = bound;
-  const content = { title, description, leading: icon, id };
+  const content = { title, description: noteOf(description), leading: icon, id };
   switch (kind) {
     case 'input-toggle':
       return <SwitchRow {...content} bound={adapted(bound, { value: value === true })} />;
@@ -54,7 +55,7 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
         <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
           <RowFrame
             title={title}
-            description={description}
+            description={content.description}
             leading={icon}
             below={
               <CommittedField
@@ -91,7 +92,7 @@ const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
   return (
     <Row
       title={<Title field={field} />}
-      description={handler?.description?.() ?? description}
+      description={noteOf(handler?.description?.() ?? description)}
       leading={icon}
       value={handler?.value?.()}
       trailing={
@@ -112,6 +113,8 @@ const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
 const Title = ({ field: { title, style } }: { field: FormField }) => (
   <span className={style && styles[style]}>{title}</span>
 );
+
+const noteOf = (description: string | undefined) => description && <Description text={description} />;
 
 const textOf = (value: Json | undefined) => String(value ?? '');
 

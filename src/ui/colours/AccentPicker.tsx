@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
@@ -10,7 +11,7 @@ import { Swatch } from './Swatch';
 
 interface AccentPickerProps {
   title: string;
-  description?: string;
+  description?: ReactNode;
   /** The accent's name; a missing or unknown one counts as "brand". */
   bound: Bound<string>;
   options?: readonly string[];

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import type { Bound } from '../../core/bound';
 import type { Option } from '../choices/ChoiceList';
 import { RowFrame } from '../rows/RowFrame';
@@ -7,7 +8,7 @@ import styles from './SchemePicker.module.css';
 
 interface SchemePickerProps {
   title: string;
-  description?: string;
+  description?: ReactNode;
   /** 0 is light, 1 dark, 2 follows the phone. */
   bound: Bound<number>;
   options: readonly Option<number>[];

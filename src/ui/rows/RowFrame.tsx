@@ -80,7 +80,7 @@ export function RowFrame(props: RowFrameProps) {
             )}
           </div>
           {below && <div className={styles.below}>{below}</div>}
-          {description && <p className={styles.description}>{description}</p>}
+          {description && <div className={styles.description}>{description}</div>}
         </div>
         {(trailing || hasChevron) && (
           <div className={styles.end}>

@@ -3,6 +3,7 @@ import { showFailure } from '../../../../controls/showFailure';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../../../ui/appContext';
+import { Description } from '../../../../ui/fields/Description';
 import { Section } from '../../../../ui/rows/Section';
 import { SwitchRow } from '../../../../ui/rows/SwitchRow';
 import { attentionSettings } from '../../attention';
@@ -29,7 +30,7 @@ export const AttentionSwitch = observer(function AttentionSwitch({ object }: { o
     <Section look="card" title={catalogText(title)}>
       <SwitchRow
         title={catalogText(caption)}
-        description={catalogText(description)}
+        description={<Description text={catalogText(description)} />}
         bound={bound}
         id="object.attention.show"
       />
