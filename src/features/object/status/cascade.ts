@@ -1,7 +1,8 @@
 import { isJsonMap, type Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 
-const hasNumbers = (value: Json | undefined) => Array.isArray(value) && value.some((item) => Number(item) > 0);
+const hasNumbers = (value: Json | undefined) =>
+  Array.isArray(value) && value.some((item) => typeof item === 'number' && item > 0);
 
 /** Whether several boilers of a heating system take turns. */
 export function hasCascade(object: CloudObject): boolean {
