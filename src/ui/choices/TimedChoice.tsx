@@ -16,6 +16,7 @@ interface TimedChoiceProps {
   label: (seconds?: number) => string;
   /** The seconds to start with after a fixed value; 1 by default. */
   initialSeconds?: number;
+  min?: number;
   max: number;
   /** Further values that aren't times, and that can't be chosen here. */
   otherValues?: readonly number[];
@@ -24,7 +25,7 @@ interface TimedChoiceProps {
 
 /** A fixed value or a number of seconds, for use in a `Section`. */
 export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
-  const { bound, fixedOptions, label, initialSeconds, max, otherValues = [], step = 1 } = props;
+  const { bound, fixedOptions, label, initialSeconds, min = 0, max, otherValues = [], step = 1 } = props;
   const fixedValues = [...fixedOptions.map((option) => option.value), ...otherValues];
   const [draft] = useState(() => new TimedDraft(bound, fixedValues, initialSeconds));
   // Each render may bring a new binding of the same value.
@@ -53,7 +54,7 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
               isEnabled: bound.isEnabled,
               set: (next) => draft.setSeconds(next),
             }}
-            range={{ min: 0, max, step }}
+            range={{ min, max, step }}
             label={timedLabel}
             hasSlider
           />

@@ -46,6 +46,7 @@ const ReactionTimePage = observer(function ReactionTimePage({ holder }: HolderPr
             { value: untilReset, label: translate('On reaction until reset') },
           ]}
           label={(seconds) => (seconds ? translate('Turn for {} sec', seconds) : translate('Turn for a time'))}
+          min={1}
           max={9999}
         />
       </Section>

@@ -68,6 +68,7 @@ const SirenPage = observer(function SirenPage({ holder }: HolderProps) {
           fixedOptions={[{ value: untilDisarmed, label: translate('до снятия с охраны') }]}
           otherValues={[untilReset]}
           label={(seconds) => (seconds ? translate('на время {} сек', seconds) : translate('задать время'))}
+          min={1}
           max={9999}
         />
       </Section>
