@@ -91,6 +91,7 @@ function useWheelScroll(index: number, count: number, turnTo: (row: number) => v
     // Without a chosen row the wheel stands at its first one, which scrolling there must not choose.
     reachedRow.current = Math.max(index, 0);
     if (!animation) return;
+    animation.effect!.updateTiming({ delay: 50, easing: 'ease-in', fill: 'backwards' });
     // Scroll snapping would pull the wheel along with the sliding rows.
     element.style.scrollSnapType = 'none';
     animation.onfinish = () => {
