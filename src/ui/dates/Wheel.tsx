@@ -1,4 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { TextInput } from '../fields/TextInput';
+import { useTyping } from '../fields/useTyping';
 import { slide } from '../motion/slide';
 import styles from './Wheel.module.css';
 
@@ -11,6 +13,8 @@ interface WheelProps {
   onTurn: (index: number) => void;
   /** A fixed text beside the rows. */
   unit?: string;
+  /** Whether a tap on the chosen row opens the keyboard, for a wheel with many numbers. */
+  hasField?: boolean;
   id?: string;
 }
 
@@ -18,7 +22,7 @@ const visibleRows = 5;
 const typingPause = 1000;
 
 /** A column of rows that is turned by dragging, mouse wheel, tap, arrow keys or typing the start of a row. */
-export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
+export function Wheel({ label, texts, index, onTurn, unit, hasField, id }: WheelProps) {
   const turnTo = (row: number) => {
     if (row !== index && row in texts) onTurn(row);
   };
@@ -59,9 +63,48 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
             </div>
           ))}
         </div>
+        {hasField && (
+          <RowField
+            label={label}
+            text={texts[index] ?? ''}
+            onType={(text) => turnTo(texts.indexOf(text))}
+            id={id && `${id}.field`}
+          />
+        )}
       </div>
       {unit && <span className={styles.unit}>{unit}</span>}
     </div>
+  );
+}
+
+interface RowFieldProps {
+  label: string;
+  text: string;
+  onType: (text: string) => void;
+  id?: string;
+}
+
+/** The field over the chosen row. It is invisible until it has the focus, and turns the wheel along with the rows. */
+function RowField({ label, text, onType, id }: RowFieldProps) {
+  const typing = useTyping(text, false, onType);
+  return (
+    <TextInput
+      {...typing}
+      className={styles.field}
+      inputMode="numeric"
+      enterKeyHint="done"
+      autoComplete="off"
+      selectsAll
+      tabIndex={-1}
+      aria-label={label}
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => {
+        // The wheel has keys of its own.
+        event.stopPropagation();
+        if (event.key === 'Enter') event.currentTarget.blur();
+      }}
+      data-testid={id}
+    />
   );
 }
 

@@ -77,6 +77,7 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
         texts={values.map((value) => rowText(part, value))}
         index={values.indexOf(shownTime[part])}
         onTurn={(index) => turn(turnPart(shownTime, part, values[index]!, span))}
+        hasField={part === 'year'}
         id={`picker.${part}`}
       />
     );

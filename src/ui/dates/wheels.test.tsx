@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { drawNavigator, press, step } from '../navigation/testStage';
+import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { DateTimeRow } from './DateTimeRow';
 import { pickDateTime } from './pickDateTime';
 import { pickDuration } from './pickDuration';
@@ -74,6 +74,22 @@ it('a date can lie in another year', async () => {
   await step(() => wheel('month').dispatchEvent(key('End')));
   await press('picker.save');
   expect(await answer).toEqual({ ...newYear, year: 2025, month: 12 });
+});
+
+it('a year can be typed, but not one beyond the latest', async () => {
+  const navigator = await drawNavigator();
+  const newYear = { year: 2026, month: 1, day: 1, hour: 0, minute: 0, second: 0 };
+  const answer = pickDateTime(navigator, { kind: 'date', value: newYear, latest: newYear });
+  await step(() => undefined);
+  const field = wheel('year.field') as HTMLInputElement;
+  for (const year of ['1999', '2031']) {
+    await step(() => field.focus());
+    await type(field, year);
+    await step(() => field.blur());
+  }
+  expect(field.value).toBe('1999');
+  await press('picker.save');
+  expect(await answer).toEqual({ ...newYear, year: 1999 });
 });
 
 it('a clock that was only looked at is not set', async () => {
