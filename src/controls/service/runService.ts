@@ -1,11 +1,12 @@
 import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/serviceActions';
+import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { confirm } from '../../ui/frames/confirm';
 import type { Services } from '../../ui/services';
 import { showFailure } from '../showFailure';
-import { sendService } from './sendService';
+import { missingActionText, sendService } from './sendService';
 
 type Flow = (services: Services, object: CloudObject, action: ServiceAction) => Promise<void>;
 
@@ -21,20 +22,27 @@ export async function runService(services: Services, object: CloudObject, action
   try {
     if (load) await (await load()).default(services, object, action);
     else if (needsConfirmation(action)) await askToRun(services, object, action);
-    else await sendService(object, action);
+    else await sendOrTell(notices, object, action);
   } catch (failure) {
     showFailure(notices, failure);
   }
 }
 
-async function askToRun({ navigator }: Services, object: CloudObject, action: ServiceAction): Promise<void> {
+/** Sends the command of an action, or tells the user that the app doesn't have the action yet. */
+async function sendOrTell(notices: Notices, object: CloudObject, action: ServiceAction): Promise<void> {
+  if (action.command === undefined) notices.show({ title: missingActionText(action), tone: 'neutral' });
+  else await sendService(object, action);
+}
+
+async function askToRun({ app, navigator }: Services, object: CloudObject, action: ServiceAction): Promise<void> {
   const { caption, description, button, isDangerous } = action;
   await confirm(navigator, {
+    caption,
     title: caption,
     message: description,
     confirmText: button,
     isDestructive: isDangerous,
-    run: () => sendService(object, action),
+    run: () => sendOrTell(app.notices, object, action),
     errorText: commandFailureText,
   });
 }

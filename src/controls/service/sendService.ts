@@ -9,7 +9,10 @@ import { translate } from '../../core/texts/translate';
  * answers.
  */
 export async function sendService(object: CloudObject, action: ServiceAction): Promise<void> {
-  const { id, command, payload } = action;
-  if (command === undefined) throw new StateFailure(translate('Action "{}" is not available in the app yet.', id));
+  const { command, payload } = action;
+  if (command === undefined) throw new StateFailure(missingActionText(action));
   await object.sendObjectCommand(command, payload, new Set(serviceKeys(action)));
 }
+
+export const missingActionText = ({ id }: ServiceAction) =>
+  translate('Action "{}" is not available in the app yet.', id);

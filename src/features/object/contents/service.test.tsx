@@ -38,14 +38,14 @@ async function openService(json: JsonMap = {}) {
   };
   const navigator = await drawNavigator(app, surroundings, { removal: { deleteObject } });
   await step(() => void navigator.push(Service, { object, tab: { id: 'service', title: 'Service' } }));
-  return { object, sent, finish, deleteObject };
+  return { object, sent, finish, deleteObject, notices };
 }
 
 /** Taps a row or a button, even if it is disabled. */
 const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="service.${id}"]`)!.click());
 
 test('a restart asks for confirmation, and cannot be sent again while it runs', async () => {
-  const { object, sent, finish } = await openService();
+  const { object, sent, finish, notices } = await openService();
   await press('service.reboot');
   expect(sent).toEqual([]);
   await press('service.confirm');
@@ -60,8 +60,8 @@ test('a restart asks for confirmation, and cannot be sent again while it runs', 
   expect(sent.slice(1)).toMatchObject([{ command: 50, data: { times: 3 } }]);
   await press('service.dance');
   await press('service.confirm');
-  expect(texts('[role=alert]')).toEqual(['Action “dance” is not available in the app yet.']);
-  await press('service.cancel');
+  expect(notices.current?.title).toBe('Action “dance” is not available in the app yet.');
+  expect(texts('h2')).toEqual([]);
 
   const reportCommand = (type: string, other: JsonMap) =>
     step(() => applyObjectEvent(object, type, { commands: { other } }));
