@@ -97,7 +97,9 @@ const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
       value={handler?.value?.()}
       trailing={
         trailing ? (
-          <Button kind="round" icon={trailing.icon} label={trailing.label} onPress={() => void trailing.onPress()} />
+          <span className={styles.image}>
+            <Button kind="round" icon={trailing.icon} label={trailing.label} onPress={() => void trailing.onPress()} />
+          </span>
         ) : (
           handler?.trailing?.()
         )
