@@ -17,17 +17,19 @@ export const DeviceCard = observer(function DeviceCard({ devices, emptyText }: D
   const navigator = useNavigator();
   return (
     <ObjectLines>
-      <Section look="card">
-        {devices.map(({ device, details }) => (
-          <ObjectLine
-            key={device.id}
-            object={device}
-            details={details}
-            onPress={() => void showObject(navigator, device)}
-          />
-        ))}
-        {!devices.length && <p className={styles.empty}>{emptyText}</p>}
-      </Section>
+      <div className={styles.card}>
+        <Section look="card">
+          {devices.map(({ device, details }) => (
+            <ObjectLine
+              key={device.id}
+              object={device}
+              details={details}
+              onPress={() => void showObject(navigator, device)}
+            />
+          ))}
+          {!devices.length && <p className={styles.empty}>{emptyText}</p>}
+        </Section>
+      </div>
     </ObjectLines>
   );
 });
