@@ -34,7 +34,7 @@ export function canDecide(object: CloudObject, options: readonly { conditions: r
   return !paths.length || paths.some((path) => hasValue(object, path));
 }
 
-export function pathsOf(condition: Condition): string[] {
+function pathsOf(condition: Condition): string[] {
   return 'conditions' in condition ? condition.conditions.flatMap(pathsOf) : [condition.path];
 }
 

@@ -8,7 +8,7 @@ import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import { numberAt } from '../../../core/catalog/binding/metrics';
 import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
 import { presetControl } from '../../../core/catalog/binding/setpoint';
-import { hasValue, pathsOf } from '../../../core/catalog/binding/values';
+import { canDecide } from '../../../core/catalog/binding/values';
 import type { ModeControl, NumberControl } from '../../../core/catalog/controls';
 import { economyMode } from '../../../core/model/workingModes';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -65,8 +65,7 @@ interface ModesProps {
 
 /** The available modes, and why they can't be changed. */
 const Modes = observer(function Modes({ object, control, binding, onPick }: ModesProps) {
-  const conditions = control.options.flatMap((option) => option.conditions);
-  const areModesKnown = conditions.flatMap(pathsOf).every((path) => hasValue(object, path));
+  const areModesKnown = canDecide(object, control.options);
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
   return (
     <div>
