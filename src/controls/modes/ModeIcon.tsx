@@ -13,7 +13,7 @@ const radiator = (
 );
 
 // Drawn for a view box of 28 × 28.
-export const drawings: Readonly<Record<string, ReactNode>> = {
+const drawings: Readonly<Record<string, ReactNode>> = {
   flame: (
     <path d="M14.5,2.5c.5,4.5 6.5,6.5 6.5,13.5a7,7.5 0 0 1 -14,0c0,-3.2 1.5,-5.2 3,-6.7c.2,1.8 .8,2.9 1.8,3.5c-.4,-4.3 .7,-7.9 2.7,-10.3ZM14,23.5c-1.8,0 -3,-1.3 -3,-3c0,-2 2,-2.8 3,-5c1,2.2 3,3 3,5c0,1.7 -1.2,3 -3,3Z" />
   ),

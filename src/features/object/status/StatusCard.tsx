@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { type Indicator, objectIndicators } from '../../../controls/indicators';
+import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
 import { isControllerOffline } from '../../../controls/isControllerOffline';
-import { drawings } from '../../../controls/modes/ModeIcon';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
 import { objectStatus, objectStatusText } from '../../../core/catalog/binding/status';
@@ -31,9 +30,6 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   const status = objectStatus(object);
   const text = objectStatusText(object);
   const isOffline = isControllerOffline(object) || status.name === 'noConnection';
-  // A newer catalog may name modes that this version of the app can't draw.
-  const isDrawn = ({ kind, icon }: Indicator) => kind !== 'mode' || Object.hasOwn(drawings, icon);
-  const indicators = objectIndicators(object, 'page').filter(isDrawn);
   return (
     <section className={styles.card} data-offline={isOffline || undefined}>
       <div className={styles.top}>
@@ -51,7 +47,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
           <PowerSwitch object={object} id="object.power" />
         </div>
         <LastSession object={object} />
-        <IndicatorChips indicators={indicators} />
+        <IndicatorChips indicators={objectIndicators(object, 'page')} />
         <RadioLink object={object} />
         <StateFlags object={object} />
         <ProgramLinks object={object} />
