@@ -38,7 +38,7 @@ function chartRequestsIn(home: Home, text: Json | undefined): ChartRequest[] {
   } catch {
     throw refuse('invalidParameters');
   }
-  if (!Array.isArray(charts) || !charts.every(isValid)) throw refuse('invalidParameters');
+  if (!Array.isArray(charts) || !charts.length || !charts.every(isValid)) throw refuse('invalidParameters');
   return charts.flatMap(({ object_id: id, index }) => {
     const object = home.objects.get(id);
     if (!object) return [];

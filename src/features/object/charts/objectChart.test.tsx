@@ -89,14 +89,6 @@ test('a chart starts live, then shows the selected period, and says if loading f
   expect(document.querySelector('[data-testid="periodChart.legend.2"]')!.getAttribute('aria-pressed')).toBe('false');
 });
 
-test('a chart without lines starts with the last day', async () => {
-  const { requests } = await show({}, ({ raraz, end }) => ({
-    time: { begin: Number(raraz), end: Number(end) },
-    step: 60,
-  }));
-  expect(requests.map(({ raraz, end, graphs }) => [Number(end) - Number(raraz), graphs])).toEqual([[86_400, '[]']]);
-});
-
 test('while the chart loads, its period button is disabled but keeps the focus', async () => {
   const { choose } = await show({ panels: [{ series: [{ line: 2, caption: 'many' }] }] }, () => new Promise(() => {}));
   await choose('periodChart.periodButton', 'periodChart.period.12 hours');

@@ -1,15 +1,13 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { ChartOptions } from '../../../controls/charts/chartOptions';
 import type { PeriodChartProps } from '../../../controls/charts/PeriodChart';
-import { currentCatalog } from '../../../core/catalog/catalog';
-import { pageGraph } from '../../../core/catalog/graphs';
 import type { ChartLines } from '../../../core/charts/chart';
 import type { Charts } from '../../../core/charts/charts';
 import { liveChart, type LiveHistory } from '../../../core/charts/liveHistory';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../../core/charts/periodHistory';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 
-/** The charts of one object: live at first, then over a chosen period. Without any lines, there is no live chart. */
+/** The charts of one object: live at first, then over a chosen period. */
 export class ObjectCharts {
   private readonly options = new ChartOptions();
   private readonly periodHistory: PeriodHistory;
@@ -19,8 +17,7 @@ export class ObjectCharts {
   /** @param lines the lines of other objects, which have no live chart */
   constructor(charts: Charts, object: CloudObject, lines?: ChartLines) {
     this.periodHistory = periodChart(charts, object, lines);
-    const hasLines = currentCatalog().view(object.type, pageGraph)?.order.length;
-    this.liveHistory = lines || !hasLines ? undefined : liveChart(charts, object);
+    this.liveHistory = lines ? undefined : liveChart(charts, object);
     this.shownChart = this.liveHistory ?? this.periodHistory;
     makeAutoObservable<ObjectCharts, 'options' | 'periodHistory' | 'liveHistory' | 'shownChart'>(
       this,
