@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { lazy } from '../../ui/navigation/lazy';
+import { Skeleton } from '../../ui/states/Skeleton';
 import type { ObjectTab } from './tabs';
-import { TabSkeleton } from './TabSkeleton';
 
 /** The lists of an object's events and measurements. */
 export type FeedList = 'journal' | 'telemetry';
@@ -15,6 +15,8 @@ export interface TabProps {
   /** Called with the shown list. */
   onList?: (list: FeedList) => void;
 }
+
+const TabSkeleton = () => <Skeleton kind="settings" rows={4} />;
 
 // Each file in "contents" shows the tab of its name. Tabs from the catalog share a file for each `source`.
 const files = import.meta.glob<{ default: ComponentType<TabProps> }>(['./contents/*.tsx', '!**/*.test.tsx']);

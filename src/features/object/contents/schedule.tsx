@@ -3,8 +3,8 @@ import { SettingRow } from '../../../controls/SettingRow';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { settingsSections } from '../../../core/catalog/settings';
 import { Section } from '../../../ui/rows/Section';
+import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
-import { TabSkeleton } from '../TabSkeleton';
 import { Week } from './schedule/Week';
 
 /** The weekly schedule of an object, and its editor. */
@@ -12,7 +12,7 @@ export default observer(function Schedule({ object }: TabProps) {
   const sections = currentCatalog().view(object.type, settingsSections);
   const entries = sections.flatMap(({ groups, isHidden }) => (isHidden ? [] : groups.flat()));
   const entry = entries.find(({ control }) => control.kind === 'schedule');
-  if (!object.areSettingsLoaded) return <TabSkeleton />;
+  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={1} />;
   if (entry?.control.kind !== 'schedule') return null;
   return (
     <Section look="card">

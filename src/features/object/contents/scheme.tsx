@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useHub } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
+import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
-import { TabSkeleton } from '../TabSkeleton';
 import { HydraulicScheme } from './scheme/HydraulicScheme';
 import { OpenCircuits } from './scheme/openCircuits';
 
@@ -13,6 +13,6 @@ export default observer(function Scheme({ object }: TabProps) {
   const circuits = useHolder(() => new OpenCircuits(object, objects));
   // The look may have been changed on another device.
   useEffect(() => void userSettings.load(), [userSettings]);
-  if (!object.areSettingsLoaded) return <TabSkeleton />;
+  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   return <HydraulicScheme circuits={circuits} />;
 });

@@ -8,8 +8,8 @@ import { currentCatalog } from '../../../core/catalog/catalog';
 import type { SectionTab } from '../../../core/catalog/pageTabs';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { Segments } from '../../../ui/choices/Segments';
+import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
-import { TabSkeleton } from '../TabSkeleton';
 import { ModuleSettings } from './buderus/ModuleSettings';
 import styles from './settings.module.css';
 import { AttentionSwitch } from './settings/AttentionSwitch';
@@ -30,7 +30,7 @@ function viewsOf(object: CloudObject, { sections, views }: SectionTab) {
 /** The settings of one tab, with a switcher if the catalog defines several views. */
 export default observer(function Settings({ object, tab }: TabProps) {
   const [chosenView, setChosenView] = useState<string>();
-  if (!object.areSettingsLoaded) return <TabSkeleton />;
+  if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   if (!currentCatalog().types.has(object.type)) return <StoredSettings object={object} />;
 
   const layout = settingsLayoutOf(object);

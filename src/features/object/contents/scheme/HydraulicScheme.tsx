@@ -7,7 +7,7 @@ import { numberAt } from '../../../../core/catalog/binding/metrics';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { useApp, useHub } from '../../../../ui/appContext';
 import { dragSideways } from '../../../../ui/lists/dragSideways';
-import { TabSkeleton } from '../../TabSkeleton';
+import { Skeleton } from '../../../../ui/states/Skeleton';
 import { areChildrenLoading } from '../devices/connectedDevices';
 import { choiceAt, type SchemeChoice } from './edges';
 import { layOutScheme, type SchemeEdge, type SchemeLayout, type SchemeLook } from './layout';
@@ -30,7 +30,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
   }, [choice]);
   const { view: look, isFromTop } = userSettings.schemeView;
   const { model, system } = circuits;
-  if (!model.nodes.length && areChildrenLoading(system)) return <TabSkeleton />;
+  if (!model.nodes.length && areChildrenLoading(system)) return <Skeleton kind="settings" rows={4} />;
   if (!model.nodes.length) return <p className={styles.empty}>{schemeText('controllers.object.circuitsNotAdded')}</p>;
 
   const layout = computed(() => layOutScheme(model, look, isFromTop), { equals: compareStructural }).get();
