@@ -10,7 +10,7 @@ export function eventTime(time: Date): string {
 }
 
 /** Such as "05.03.24 09:07 – 06.03.24 09:07". */
-export const periodText = ({ from, to }: Period, dash = '–') => `${minuteText(from)} ${dash} ${minuteText(to)}`;
+export const periodText = ({ from, to }: Period) => `${minuteText(from)} – ${minuteText(to)}`;
 
 function minuteText(time: Date): string {
   const { year, month, day, hour, minute } = toDisplayTime(time);

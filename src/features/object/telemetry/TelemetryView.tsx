@@ -86,7 +86,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
   return (
     <>
       <Chips chips={chips.filter((chip) => chip !== false)} />
-      <p className={styles.period}>{periodText(period, '-')}</p>
+      <p className={styles.period}>{periodText(period)}</p>
     </>
   );
 });
