@@ -72,14 +72,17 @@ test('a selected backup is restored to the controller', async () => {
   expect(texts('[role=status] > p')).toEqual(['The settings were restored']);
 });
 
-test('a list of backups that could not be loaded again stays, with the reason above it', async () => {
-  const { finish, newCabinet } = await openBackups();
+test('a list of backups that could not be loaded again stays, with a retry', async () => {
+  const { finish, storedBackups, newCabinet } = await openBackups();
   await press('backup.restore.42');
   await press('backup.confirm');
   newCabinet.v3Call.mockRejectedValueOnce(new TimeoutFailure(30_000));
   await step(() => finish(1));
   await press('backup.close');
+  storedBackups.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
   expect([isOff('backup.restore.42'), texts('[role=alert]').length]).toEqual([false, 1]);
+  await press('Refresh');
+  expect([isOff('backup.restore.43'), texts('[role=alert]')]).toEqual([false, []]);
 });
 
 test('a backup that another phone has deleted leaves the list once it could not be restored', async () => {

@@ -10,7 +10,6 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
-import { useWhenConnected } from '../../../ui/useWhenConnected';
 import type { TabProps } from '../contents';
 import { createBackup, pickAndRestoreFile } from './backup/actions';
 import styles from './backup/backup.module.css';
@@ -26,10 +25,6 @@ export default observer(function Backup({ object }: TabProps) {
     backups.setFileError('');
     return loading.load();
   };
-  // Without backups, the error has a button for this.
-  useWhenConnected(() => {
-    if (items.length && loading.state === 'failed') void loading.load();
-  });
   const error =
     fileError ||
     (loading.state === 'failed' ? `${catalogText('app.backupsError')}\n${commandFailureText(loading.error)}` : '');
@@ -66,7 +61,11 @@ export default observer(function Backup({ object }: TabProps) {
         </div>
         {error && (
           <div className={styles.part}>
-            <ErrorBox text={error} onRetry={items.length ? undefined : () => void load()} isByHand={!!fileError} />
+            <ErrorBox
+              text={error}
+              onRetry={fileError && items.length ? undefined : () => void load()}
+              isByHand={!!fileError}
+            />
           </div>
         )}
         <BackupList backups={backups} />
