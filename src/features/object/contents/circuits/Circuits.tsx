@@ -56,15 +56,14 @@ function titleWidth(circuit: CloudObject): number {
   return state ? 17 * textWidth(circuit.name, 400, 'Dezoru') + 8 + 12 * textWidth(state, 700) : 0;
 }
 
-/** A temperature with the catalog's unit, or the catalog's placeholder for a missing one. */
+/** A temperature, or the catalog's placeholder for a missing one. */
 function temperatureText(circuit: CloudObject, path: string): string {
+  const value = numberAt(circuit, path);
+  if (value !== undefined) return `${readableNumber(value.toFixed(1))}°C`;
   const metric = currentCatalog()
     .view(circuit.type, pageMetrics)
-    .find((known) => known.paths[0] === path || ('targetPath' in known && known.targetPath === path));
-  const value = numberAt(circuit, path);
-  if (value !== undefined)
-    return readableNumber(value.toFixed(1)) + ((metric && 'unit' in metric && metric.unit) || '');
-  return (metric?.paths[0] === path && 'missing' in metric && metric.missing) || noValue;
+    .find(({ paths }) => paths[0] === path);
+  return (metric && 'missing' in metric && metric.missing) || noValue;
 }
 
 const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: CloudObject; isInCascade: boolean }) {
