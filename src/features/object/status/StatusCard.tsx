@@ -4,7 +4,7 @@ import { IndicatorChips } from '../../../controls/Indicators';
 import { isControllerOffline } from '../../../controls/isControllerOffline';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
-import { objectStatus, objectStatusText } from '../../../core/catalog/binding/status';
+import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { infoItems } from '../../../core/catalog/info';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -15,6 +15,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Hint } from '../../../ui/choices/Hint';
 import { timeText } from '../../../ui/dates/timeText';
+import { withUnit } from '../../../ui/fields/number';
 import { wordWidth } from '../../../ui/theme/textWidth';
 import { useNow } from '../../../ui/useNow';
 import { ErrorCard } from './ErrorCard';
@@ -28,7 +29,8 @@ import styles from './StatusCard.module.css';
 export const StatusCard = observer(function StatusCard({ object }: { object: CloudObject }) {
   const { theme } = useApp();
   const status = objectStatus(object);
-  const text = objectStatusText(object);
+  const parts = objectStatusParts(object);
+  const text = withUnit(parts.text, parts.unit);
   const isOffline = isControllerOffline(object) || status.name === 'noConnection';
   return (
     <section className={styles.card} data-offline={isOffline || undefined}>
