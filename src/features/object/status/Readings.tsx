@@ -49,10 +49,14 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
                   {buttonWidth > 0 && <RefreshMessage object={object} />}
                 </p>
                 <p className={styles.caption}>
-                  <Hint label={reading.caption} text={reading.hint ?? reading.caption}>
-                    {reading.caption}
-                    {reading.hint && <Icon name="info" size={hintSize} />}
-                  </Hint>
+                  {reading.hint ? (
+                    <Hint label={reading.caption} text={reading.hint}>
+                      {reading.caption}
+                      <Icon name="info" size={hintSize} />
+                    </Hint>
+                  ) : (
+                    reading.caption
+                  )}
                 </p>
                 <p className={styles.target}>{reading.target}</p>
               </div>
