@@ -10,14 +10,11 @@ interface OwnLookProps {
   textScale: number;
   /** By default, as in the user's settings. */
   fixedTileScale?: boolean;
-  /** Replaces colours of the app's theme. */
-  ownColours?: Readonly<Record<`--${string}`, string>>;
   children: ReactNode;
 }
 
 /** Gives a page its own theme and text scale, independent of the rest of the app. */
-export const OwnLook = observer(function OwnLook(props: OwnLookProps) {
-  const { isDark, textScale, fixedTileScale, ownColours, children } = props;
+export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileScale, children }: OwnLookProps) {
   const app = useApp();
   const { brand } = app.theme;
   const userSettings = app.settings.current;
@@ -41,7 +38,7 @@ export const OwnLook = observer(function OwnLook(props: OwnLookProps) {
   });
   return (
     <AppContext value={ownApp}>
-      <div className={styles.gallery} style={{ ...colours, ...ownColours, colorScheme: isDark ? 'dark' : 'light' }}>
+      <div className={styles.gallery} style={{ ...colours, colorScheme: isDark ? 'dark' : 'light' }}>
         {children}
       </div>
     </AppContext>

@@ -23,17 +23,6 @@ import styles from './tileGallery.module.css';
 
 const TileLanes = lazy(() => import('../board/TileLanes'));
 
-/** The same for all accounts, whatever accent colour they have. */
-const coloursFor = (isDark: boolean) => {
-  const accent = isDark ? '#0A84FF' : '#007AFF';
-  return {
-    '--accent': accent,
-    '--accent-text': accent,
-    '--on-accent': '#FFFFFF',
-    '--grouped': isDark ? '#000000' : '#F2F2F7',
-  };
-};
-
 /** For developers: every preset of every tile, on sample objects without a cloud. */
 export default observer(function TileGalleryPage() {
   const { platform, theme } = useApp();
@@ -45,12 +34,7 @@ export default observer(function TileGalleryPage() {
   const tiles = useMemo(() => captionedTiles(gallery), [gallery]);
   const onSight = useCallback((ids: readonly number[]) => gallery.setVisibleTypes(ids), [gallery]);
   return (
-    <OwnLook
-      isDark={isDark}
-      textScale={textScale}
-      fixedTileScale={gallery.fixedTileScale}
-      ownColours={coloursFor(isDark)}
-    >
+    <OwnLook isDark={isDark} textScale={textScale} fixedTileScale={gallery.fixedTileScale}>
       <IconStyle value={iconStyle}>
         <PageFrame
           isWide
