@@ -1,5 +1,4 @@
 import type { OldCabinetClient } from '../../api/oldCabinet';
-import { attempt } from '../../settings/storing';
 import type { ObjectHolder } from './objectHolder';
 
 /**
@@ -15,8 +14,6 @@ export async function setFavoriteMark(
   const params = { id_objects: holders.map(({ id }) => String(id)) };
   let request: Promise<unknown> | undefined;
   const send = () => (request ??= oldCabinet.legacyRequest(path, { params }));
-  // The cloud is told of an empty choice, too.
-  if (!holders.length) await attempt('Empty choice of favourites not sent: ', send);
   const results = await Promise.all(holders.map((holder) => holder.changeBy({ 'lk.favorite': isOn ? 1 : 0 }, send)));
   return results.every(Boolean);
 }
