@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { SheetFrame } from '../../ui/frames/SheetFrame';
-import { Icon } from '../../ui/icons/Icon';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import type { Favourites } from './favourites';
@@ -16,26 +15,19 @@ interface ViewSheetProps {
 /** Lets the user choose how the favourites are shown, and start sort mode. */
 export default observer(function ViewSheet({ favourites, close }: ViewSheetProps) {
   const { settings } = useApp();
-  const viewRow = (lineWidgetsMode: boolean, title: string, icon: string) => {
-    const isSelected = settings.current.lineWidgetsMode === lineWidgetsMode;
-    return (
-      <Row
-        leading={
-          <span className={isSelected ? styles.selected : undefined}>
-            <Icon name={icon} size={20} />
-          </span>
-        }
-        title={translate(title)}
-        isSelected={isSelected}
-        onPress={() => {
-          void settings.change({ lineWidgetsMode });
-          close();
-        }}
-        hidesChevron
-        id={`board.lines.${lineWidgetsMode}`}
-      />
-    );
-  };
+  const viewRow = (lineWidgetsMode: boolean, title: string, icon: string) => (
+    <Row
+      leading={icon}
+      title={translate(title)}
+      isSelected={settings.current.lineWidgetsMode === lineWidgetsMode}
+      onPress={() => {
+        void settings.change({ lineWidgetsMode });
+        close();
+      }}
+      hidesChevron
+      id={`board.lines.${lineWidgetsMode}`}
+    />
+  );
   const startSorting = () => {
     close();
     favourites.startSorting();
