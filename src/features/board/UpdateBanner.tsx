@@ -1,23 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { listColumns } from '../../core/board/layout';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './UpdateBanner.module.css';
-import { useDashboard } from './useDashboard';
 
 /** Announces a newer version of the app until the user dismisses it. */
 export default observer(function UpdateBanner() {
   const { update } = useApp();
-  const { isList, columns } = useDashboard();
   if (!update.isAvailable || update.isDismissed) return null;
   return (
-    <aside
-      className={styles.banner}
-      style={{ '--columns': isList ? listColumns : columns }}
-      data-testid="app_update.banner"
-    >
+    <aside className={styles.banner} data-testid="app_update.banner">
       <span className={styles.tile}>
         <Icon name="up" size={22} />
       </span>
