@@ -53,8 +53,7 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Spar
     chart.open(foreground);
     return () => chart.close();
   }, [chart, foreground]);
-  const { from, to, state, isReady, graph } = chart;
-  if (!graph.order.includes(line)) return null;
+  const { from, to, state, isReady } = chart;
   const time = { from, to, width };
   if (kind === 'status') {
     const colourOf = (span: StateSpan) => stateColour(chart, line, span, theme.isDark);
