@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
+import { degrees } from '../../../controls/old/degrees';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import type { Stepping } from '../../../controls/stepping/stepping';
 import { useStepping } from '../../../controls/stepping/useStepping';
@@ -17,7 +18,6 @@ import type { ObjectRecord } from '../../../core/model/old/records/objectRecord'
 import { selectMode } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
 import { LiveRegion } from '../../../ui/basics/LiveRegion';
-import { writeDecimal } from '../../../ui/fields/number';
 import { StepButton } from '../../../ui/fields/StepButton';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { type Adjuster, adjusterOf } from './adjuster';
@@ -116,7 +116,7 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
       id={`programme.${direction}`}
     />
   );
-  const valueText = stepping.shownValue === undefined ? adjuster.emptyText : adjuster.format(stepping.shownValue);
+  const valueText = stepping.shownValue === undefined ? '--' : adjuster.format(stepping.shownValue);
   return (
     <div className={styles.adjuster} role="group" aria-label={translate('Own value')}>
       <small>{translate('Own value')}</small>
@@ -141,8 +141,7 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
 /** The text after a mode's name: its temperature, or that a weather curve sets it. */
 function modeValueText(programme: ObjectRecord, mode: HeatingMode, isClassic: boolean): string | undefined {
   if (mode === 'Schedule' || mode === 'Summer') return undefined;
-  const value = presetValue(programme, mode);
-  if (isClassic) return ` ${value === undefined ? '-' : writeDecimal(value)}`;
-  if (isCoolantCurve(programme, mode)) return `: ${translate('PZA')}`;
-  return value === undefined ? undefined : `: ${value.toFixed(1)}°`;
+  const value = isCoolantCurve(programme, mode) ? translate('PZA') : degrees(presetValue(programme, mode));
+  if (isClassic) return ` ${value ?? '-'}`;
+  return value && `: ${value}`;
 }

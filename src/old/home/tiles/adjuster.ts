@@ -21,8 +21,6 @@ export interface Adjuster {
   /** Called before a change, unless the value applies to any mode. */
   selectOwnValue?: () => void;
   format: (value: number) => string;
-  /** Shown while there is no value. */
-  emptyText: string;
 }
 
 const ruleFor = (min: number, max: number, pause = 700): SteppingRule => ({
@@ -50,7 +48,6 @@ export function adjusterOf(holder: ObjectHolder): Adjuster {
     isActive: isSelected(),
     selectOwnValue: () => isSelected() || selectMode(holder, 'OwnValue'),
     format: plain,
-    emptyText: '',
   };
 }
 
@@ -75,6 +72,5 @@ function offsetAdjuster(holder: ObjectHolder): Adjuster {
     rule: followsWeather ? ruleFor(-20, 20) : ruleFor(0, 100),
     isActive: offset() !== 0,
     format: followsWeather ? signed : plain,
-    emptyText: mode === 'Summer' ? '--' : '',
   };
 }
