@@ -3,21 +3,11 @@ import { liveNumber } from '../../../../../core/catalog/binding/metrics';
 import { objectError, objectStatus } from '../../../../../core/catalog/binding/status';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
 import { ModeIcons } from '../../ModeIcons';
-import {
-  boilerBurner,
-  boilerGauge,
-  boilerHeatingGauge,
-  boilerModes,
-  boilerModulation,
-  boilerTemperature,
-} from '../../presets';
+import { boilerBurner, boilerHeatingGauge, boilerModes, boilerModulation, boilerTemperature } from '../../presets';
 import { Ring } from '../../Ring';
 import { useTile } from '../../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
 import styles from './Burner.module.css';
-
-/** The presets that describe an error; the others only show its code. */
-const describedFailures = [boilerTemperature, boilerGauge, boilerModulation, boilerHeatingGauge];
 
 /** The burner's readings, or the error that has stopped it. */
 export const Burner = observer(function Burner({ preset }: { preset: number }) {
@@ -26,7 +16,7 @@ export const Burner = observer(function Burner({ preset }: { preset: number }) {
     <StatusFrame>
       <FaceRow>
         {objectError(object).isActive ? (
-          <Failure hasText={describedFailures.includes(preset)} />
+          <Failure hasText={![boilerBurner, boilerModes].includes(preset)} />
         ) : (
           <Readings preset={preset} />
         )}
