@@ -7,7 +7,6 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { EmptyState } from '../../ui/states/EmptyState';
-import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './BoardPager.module.css';
 import { BoardTabs, SortBar } from './BoardTabs';
@@ -60,7 +59,6 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
       <StoriesStrip fold={fold} />
       <BoardTabs favourites={favourites} onSelect={scrollToPage} />
       {sortMode && <SortBar sortMode={sortMode} />}
-      <ProgressLine isBusy={favourites.list.isLoading} />
       <div ref={pager} className={styles.pager} data-sideways onScroll={showScrolledPage} data-testid="board.pages">
         {pages.map(({ key }) => (
           <Page key={key} favourites={favourites} page={key} fold={fold} />
