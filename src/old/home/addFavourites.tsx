@@ -13,7 +13,7 @@ const favouriteKinds = {
   systems: {
     list: 'list_objects_for_add_to_favorites',
     params: { local_id_object_group: 0, local_id_object_type: 0 },
-    title: 'Select devices',
+    title: 'Select systems',
   },
   devices: {
     list: 'list_objects_for_add_to_favorites',
