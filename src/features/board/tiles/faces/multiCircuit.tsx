@@ -8,32 +8,27 @@ import { relatedObject } from '../../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
-import { textWidth } from '../../../../ui/theme/textWidth';
 import { useViewSize } from '../../useViewSize';
 import { useTileTextScale } from '../look';
 import { multiCircuitCircuits, multiCircuitMode, multiCircuitModes } from '../presets';
 import { type Face, type TileView, useTile } from '../tile';
 import { TileModes } from '../TileModes';
-import { StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
+import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
 /** A heating system with several circuits: its mode, and how many circuits are active. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset, width }: TileView) {
   // With large letters, the modes leave no room beside them.
   const isStacked = width - 36 < 274 * useTileTextScale();
-  if (preset.id === multiCircuitMode) {
-    const mode = modeName(object, object.valueAt('dashboard.mode.current')) ?? '—';
+  if (preset.id === multiCircuitMode)
     return (
       <StatusFrame>
         <div className={styles.body}>
-          <p className={styles.mode} style={{ '--value': textWidth(mode, 700) }}>
-            <span>{mode}</span>
-          </p>
+          <ValueText value={modeName(object, object.valueAt('dashboard.mode.current'))} size={16} />
           <Activity isNarrow />
         </div>
       </StatusFrame>
     );
-  }
   const modes = (
     <div className={styles.modes}>
       <TileModes kind="system" />
