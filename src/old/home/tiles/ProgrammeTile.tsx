@@ -40,6 +40,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const { hasModes, lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
   const filledLines = lines.filter((items) => items.length);
+  const alarmSize = hasModes ? 20 : filledLines.length > 2 ? 40 : 80;
   return (
     <div className={styles.tile}>
       {hasModes && <ModeColumn holder={holder} />}
@@ -48,7 +49,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
           {filledLines.map((items, at) => (
             <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
               {items.map((item, at) => (
-                <Item key={at} item={item} adapter={adapter} />
+                <Item key={at} item={item} adapter={adapter} alarmSize={alarmSize} />
               ))}
             </div>
           ))}
@@ -60,7 +61,13 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
 
 const isReading = ({ kind }: TileItem) => kind === 'reading';
 
-function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undefined }) {
+interface ItemProps {
+  item: TileItem;
+  adapter: ObjectHolder | undefined;
+  alarmSize: number;
+}
+
+function Item({ item, adapter, alarmSize }: ItemProps) {
   if (item.kind === 'reading')
     return (
       <p className={styles.reading}>
@@ -72,18 +79,19 @@ function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undef
   if (item.kind === 'flame')
     return (
       <span className={styles.flame} data-lit={item.isLit || undefined}>
-        <Icon name={item.icon} size={item.size} />
+        <Icon name={item.icon} size={50} />
       </span>
     );
-  return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
+  if (item.kind === 'warning') return <Warning {...item} iconSize={alarmSize} />;
+  return <p className={styles.text}>{item.text}</p>;
 }
 
-function Warning({ text, help, size }: Extract<TileItem, { kind: 'warning' }>) {
+function Warning({ text, help, iconSize }: Extract<TileItem, { kind: 'warning' }> & { iconSize: number }) {
   const { navigator } = useServices();
   if (!help) return <p className={styles.warning}>{text}</p>;
   return (
     <Button className={styles.warning!} onPress={() => void explain(navigator, help)}>
-      <Icon name="assets/icons/alarm.svg" size={size} />
+      <Icon name="assets/icons/alarm.svg" size={iconSize} />
       {text}
     </Button>
   );

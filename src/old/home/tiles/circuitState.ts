@@ -57,7 +57,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
 
 const text = (key: string): TileItem => ({ kind: 'text', text: translate(key) });
 const onRequestText = () => text('работа только по запросу тепла');
-const notSetUp = () => withoutModes([warning('notSetUp', 80)]);
+const notSetUp = () => withoutModes([warning('notSetUp')]);
 const idleState = () => withModes([text('Отопление отключено')]);
 
 const readState = ({ json }: ObjectRecord, name: string) => readJsonPath(['state', name], json, 'number');
@@ -129,7 +129,7 @@ function adapterState(programme: ObjectRecord, adapter: BoilerAdapterRecord, lab
   const targets = [targetReading(programme, label)];
   const { hotWaterTemperature } = adapter;
   if (hotWaterTemperature !== undefined) targets.push(reading(hotWaterTemperature, 'ГВС'));
-  const boilerItem: TileItem = adapterLink(adapter) === 'fault' ? boilerFault(adapter, 20) : { kind: 'boiler' };
+  const boilerItem: TileItem = adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' };
   return withModes([currentReading(programme)], [boilerItem], targets);
 }
 

@@ -20,7 +20,7 @@ const offlineOutput = 255;
 const targetLabel = 'Поддерживается';
 
 const temperatureReading = (value: number | undefined, label: string) => reading(value, label, translate('No t°'));
-const manualWarning = (size = 40) => warning('manual', size, 'Ручной режим');
+const manualWarning = () => warning('manual', 'Ручной режим');
 const noSensor = (isPlural = false): TileItem => ({
   kind: 'warning',
   text: translate(isPlural ? 'Датчики не настроены' : 'Датчик не настроен'),
@@ -35,7 +35,7 @@ const hotWater = ({ hotWaterTemperature }: BoilerAdapterRecord) => knownReading(
 
 /** The tile's content for an older heating programme. `heater` is the latest record of its heater. */
 export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): TileState {
-  if (!heater) return withoutModes(roomReading(programme), [warning('notSetUp', 80)]);
+  if (!heater) return withoutModes(roomReading(programme), [warning('notSetUp')]);
   if (!(heater instanceof BoilerAdapterRecord)) return relayState(programme, heater);
   const link = adapterLink(heater);
   if (link === 'lost' || link === 'noBoiler') return withoutBoiler(programme, link);
@@ -45,24 +45,24 @@ export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRe
 function relayState(programme: HeatingProgrammeRecord, relay: ObjectRecord): TileState {
   const { sensorValue, isActive, targetValue = 0 } = programme;
   const isLost = outputCode(relay) === offlineOutput;
-  const flameItem = flame('boiler', relayHeats(programme, relay), 60);
+  const flameItem = flame('boiler', relayHeats(programme, relay));
   if (sensorValue === undefined) {
-    if (isLost) return withoutModes([warning('relayAndSensorLost', 80, 'Реле не на связи', 'Датчик не настроен')]);
-    return withoutModes([isActive ? warning('relayEmergency', 60, 'Аварийный режим') : manualWarning(60), flameItem]);
+    if (isLost) return withoutModes([warning('relayAndSensorLost', 'Реле не на связи', 'Датчик не настроен')]);
+    return withoutModes([isActive ? warning('relayEmergency', 'Аварийный режим') : manualWarning(), flameItem]);
   }
   const room = roomReading(programme);
-  if (isLost) return withoutModes(room, [warning('relayLost', 80)]);
-  if (!isActive) return withoutModes(room, [manualWarning(60)]);
+  if (isLost) return withoutModes(room, [warning('relayLost')]);
+  if (!isActive) return withoutModes(room, [manualWarning()]);
   return withModes(room, [flameItem], [temperatureReading(targetValue, targetLabel)]);
 }
 
 function withoutBoiler(programme: HeatingProgrammeRecord, link: 'lost' | 'noBoiler'): TileState {
   if (programme.sensorValue !== undefined)
-    return withoutModes(roomReading(programme), [warning(link === 'lost' ? 'adapterLost' : 'noBoiler', 80)]);
+    return withoutModes(roomReading(programme), [warning(link === 'lost' ? 'adapterLost' : 'noBoiler')]);
   return withoutModes([
     link === 'lost'
-      ? warning('adapterAndSensorLost', 80, 'Адаптер не на связи', 'Датчик не настроен')
-      : warning('noBoilerNorSensor', 80, 'Нет котла', 'Датчик не настроен'),
+      ? warning('adapterAndSensorLost', 'Адаптер не на связи', 'Датчик не настроен')
+      : warning('noBoilerNorSensor', 'Нет котла', 'Датчик не настроен'),
   ]);
 }
 
@@ -72,9 +72,9 @@ function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterR
   const hasSensor = sensorValue !== undefined;
   const room = roomReading(programme);
   if (adapterLink(adapter) === 'fault')
-    return withoutModes(room, hasSensor ? [boilerFault(adapter, 80)] : [boilerFault(adapter, 80), noSensor()]);
+    return withoutModes(room, hasSensor ? [boilerFault(adapter)] : [boilerFault(adapter), noSensor()]);
   const target = isActive ? temperatureReading(targetValue, targetLabel) : manualWarning();
-  if (!hasSensor) return withoutModes([warning('noSensor', 40)], [boilerIcons], [target]);
+  if (!hasSensor) return withoutModes([warning('noSensor')], [boilerIcons], [target]);
   return { hasModes: !!isActive, lines: [[...room, ...hotWater(adapter)], [boilerIcons], [target]] };
 }
 
@@ -94,9 +94,9 @@ function curveFaultState(
   const room = hasRoomSensor ? knownReading(sensorValue, 'В помещении огр. ПЗА') : [];
   const readings = [...outdoor, ...room];
   const missingSensors = (hasRoomSensor ? 2 : 1) - readings.length;
-  if (missingSensors) return withoutModes(readings, [boilerFault(adapter, 80), noSensor(missingSensors > 1)]);
+  if (missingSensors) return withoutModes(readings, [boilerFault(adapter), noSensor(missingSensors > 1)]);
   const coolant = temperatureReading(adapter.coolantTemperature, 'В теплоносителе');
-  return withoutModes(readings, [boilerFault(adapter, 50)], [coolant, ...hotWater(adapter)]);
+  return withoutModes(readings, [boilerFault(adapter)], [coolant, ...hotWater(adapter)]);
 }
 
 function roomCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
@@ -104,7 +104,7 @@ function roomCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapte
   const water = hotWater(adapter);
   if (sensorValue === undefined || outdoorValue === undefined) {
     const target = temperatureReading(targetValue, 'Поддерживается в теплоносителе');
-    return withoutModes([warning('noSensors', 40)], [boilerIcons], [target, ...water]);
+    return withoutModes([warning('noSensors')], [boilerIcons], [target, ...water]);
   }
   const readings = [temperatureReading(outdoorValue, 'На улице'), temperatureReading(sensorValue, 'В помещении')];
   if (!isActive) return withoutModes([...readings, ...water], [boilerIcons], [manualWarning()]);
@@ -114,11 +114,9 @@ function roomCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapte
 function weatherCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { outdoorValue, isActive, targetValue = 0 } = programme;
   const water = hotWater(adapter);
-  const target = isActive
-    ? temperatureReading(targetValue, 'Поддерживается в теплоносителе с ПЗА')
-    : manualWarning(outdoorValue === undefined ? 40 : 60);
+  const target = isActive ? temperatureReading(targetValue, 'Поддерживается в теплоносителе с ПЗА') : manualWarning();
   if (outdoorValue === undefined)
-    return withoutModes([warning('noSensor', 40)], [boilerIcons], isActive ? [target, ...water] : [target]);
+    return withoutModes([warning('noSensor')], [boilerIcons], isActive ? [target, ...water] : [target]);
   const outdoor = temperatureReading(outdoorValue, 'На улице');
   const coolant = temperatureReading(adapter.coolantTemperature, 'В теплоносителе');
   return withoutModes([outdoor, coolant, ...water], [boilerIcons], [target]);

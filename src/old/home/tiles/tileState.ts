@@ -6,11 +6,10 @@ import type { Help } from '../../../ui/basics/explain';
 
 export type TileItem =
   | { kind: 'reading'; value: string; label: string }
-  | { kind: 'flame'; icon: string; size: number; isLit: boolean }
+  | { kind: 'flame'; icon: string; isLit: boolean }
   /** Icons for what the boiler is doing. */
   | { kind: 'boiler' }
-  /** With `help`, there is an alarm icon of this size above the text. */
-  | { kind: 'warning'; text: string; help?: Help; size?: number }
+  | { kind: 'warning'; text: string; help?: Help }
   | { kind: 'text'; text: string };
 
 /** The content of a heating programme's tile. */
@@ -32,10 +31,9 @@ export const reading = (value: number | undefined, label: string, none = '--'): 
 
 const flames = { boiler: 'assets/icons/flame.svg', programme: 'assets/icons/prog/icon_prog_flame.svg' };
 
-export const flame = (icon: keyof typeof flames, isLit: boolean, size = 40): TileItem => ({
+export const flame = (icon: keyof typeof flames, isLit: boolean): TileItem => ({
   kind: 'flame',
   icon: flames[icon],
-  size,
   isLit,
 });
 
@@ -55,16 +53,16 @@ const troubles = {
 } as const;
 export type Trouble = keyof typeof troubles;
 
-export function warning(trouble: Trouble, size: number, ...texts: string[]): TileItem {
+export function warning(trouble: Trouble, ...texts: string[]): TileItem {
   const title = translate(troubles[trouble]);
   const text = texts.length ? texts.map((key) => translate(key)).join('\n') : title;
-  return { kind: 'warning', text, help: { title, text: translate(`trouble.${trouble}`) }, size };
+  return { kind: 'warning', text, help: { title, text: translate(`trouble.${trouble}`) } };
 }
 
-export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecord, size: number): TileItem {
+export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecord): TileItem {
   const title = `${translate('Ошибка котла: ')}${errorCode}`;
   const text = errorDetails?.replace(/<br\s*\/?>/gi, '\n') || translate('trouble.boilerFault');
-  return { kind: 'warning', text: title, help: { title, text }, size };
+  return { kind: 'warning', text: title, help: { title, text } };
 }
 
 type AdapterLink = 'lost' | 'fault' | 'noBoiler' | 'fine';
