@@ -35,8 +35,8 @@ export const Block = observer(function Block() {
   const modules = blockModules(object);
   if (!modules.length)
     return (
-      <Body isCentred>
-        <Line look="empty">{buderusText('NoModules')}</Line>
+      <Body>
+        <Line look="note">{buderusText('NoModules')}</Line>
       </Body>
     );
   const faults = blockFaults(object, modules);

@@ -4,10 +4,10 @@ import { ValueText } from '../../values';
 import styles from './buderus.module.css';
 
 /** The tile below its header. A narrow tile is centred. */
-export function Body({ isCentred, children }: { isCentred?: boolean; children: ReactNode }) {
+export function Body({ children }: { children: ReactNode }) {
   const isNarrow = useTile().columns === 1;
   return (
-    <div className={styles.body} data-centred={isNarrow || isCentred || undefined} data-testid="tile.readings.area">
+    <div className={styles.body} data-centred={isNarrow || undefined} data-testid="tile.readings.area">
       {children}
     </div>
   );
@@ -15,7 +15,7 @@ export function Body({ isCentred, children }: { isCentred?: boolean; children: R
 
 interface LineProps {
   children: string;
-  look: 'title' | 'headline' | 'activity' | 'note' | 'caption' | 'empty';
+  look: 'title' | 'headline' | 'activity' | 'note' | 'caption';
   isFault?: boolean;
   id?: string;
 }
