@@ -18,7 +18,7 @@ import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { useLandscape } from '../../../ui/frames/useLandscape';
-import { useBack, useDoubleTapGuard, useNavigator, usePage } from '../../../ui/navigation/page';
+import { useBack, useNavigator, usePage } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -200,9 +200,6 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
   const { browser, project, plan, isFull, onToggleFull } = props;
   const [view] = useState(() => new PlanView(true));
   const [selectedKey, selectKey] = useState<string>();
-  // On a grid, a second tap on an item ends its selection.
-  const canDeselect = plan.type !== onPicture;
-  useDoubleTapGuard(canDeselect && selectedKey);
   const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.
   if (isLoading)
@@ -258,7 +255,7 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
         picture={picture?.address}
         items={items}
         selectedKey={selectedItem?.key}
-        onSelect={(key) => selectKey(canDeselect && key === selectedKey ? undefined : key)}
+        onSelect={selectKey}
         onMove={(_key, place) => selectedItem?.move(place)}
         onResize={(_key, newSize) => selectedItem?.resize?.(newSize)}
         card={selectedItem?.card}
