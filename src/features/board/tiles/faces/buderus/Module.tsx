@@ -93,7 +93,7 @@ export const Module = observer(function Module({ object, preset, columns, rows }
         <Line look="note" isFault={!!fault} id="tile.status">
           {fault ?? state}
         </Line>
-        <Target reading={targetOf(main)} />
+        <MainCaption reading={main} />
       </Body>
     );
 
@@ -120,9 +120,14 @@ export const Module = observer(function Module({ object, preset, columns, rows }
   );
 });
 
-const Target = observer(function Target({ reading }: { reading: ModuleReading }) {
-  const value = readingValue(useTile().object, reading);
-  return value !== undefined && <Line look="caption">{`${reading.caption()} ${writeValue(value.toFixed(1))}°`}</Line>;
+/** The target of a reading or, without one, what it measures. */
+const MainCaption = observer(function MainCaption({ reading }: { reading: ModuleReading }) {
+  const target = readingValue(useTile().object, targetOf(reading));
+  return (
+    <Line look="caption">
+      {target === undefined ? reading.caption() : `${targetCaption()} ${writeValue(target.toFixed(1))}°`}
+    </Line>
+  );
 });
 
 const activityText = (object: CloudObject, kind: ModuleKind) =>
