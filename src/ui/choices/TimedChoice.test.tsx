@@ -6,7 +6,6 @@ import { TimedChoice } from './TimedChoice';
 
 test.each([
   ['that are half typed are replaced by a fixed choice', '30', ['option.0'], 0],
-  ['that are switched off make room for the fixed choice', '30', ['option.timed'], 0],
   ['above the maximum are refused', '10000', [], 5],
 ])('seconds %s', async (_name, typedText, chosenIds, savedSeconds) => {
   const seconds = observable.box(5);

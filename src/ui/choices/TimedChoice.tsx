@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { NumberEditor } from '../fields/NumberEditor';
-import { useDoubleTapGuard } from '../navigation/page';
 import { useBeforeLeaving } from '../useBeforeLeaving';
 import { ChoiceList, type Option } from './ChoiceList';
 import styles from './TimedChoice.module.css';
@@ -33,8 +32,6 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
   useBeforeLeaving(() => draft.flush());
 
   const { value, isTimed, seconds } = draft;
-  // A second tap on the same option would choose the other one.
-  useDoubleTapGuard(isTimed);
   const timedLabel = label(isTimed ? seconds : undefined);
   return (
     <>

@@ -42,13 +42,7 @@ export class TimedDraft {
 
   /** Sets a fixed value, or the seconds that were chosen last. */
   choose(choice: number | 'timed'): void {
-    const { isTimed, fixedValues } = this;
     this.offeredSeconds = this.seconds;
-    // Of two choices, one goes on when the other one is switched off.
-    if (fixedValues.length === 1 && choice === (isTimed ? 'timed' : this.value)) {
-      choice = isTimed ? fixedValues[0]! : 'timed';
-      if (isTimed) this.offeredSeconds = 1;
-    }
     this.pendingValue = choice === 'timed' ? this.offeredSeconds : choice;
     this.flush();
   }
