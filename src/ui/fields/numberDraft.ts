@@ -18,8 +18,6 @@ export interface NumberRules {
   readonly emptyValue?: number;
   /** Replaces a text that is no number by the last number, without a message. */
   readonly isSilent?: boolean;
-  /** Plus and minus keep the decimals that aren't shown. */
-  readonly keepsDecimals?: boolean;
   /** Stepping beyond one end continues at the other. */
   readonly wraps?: boolean;
   /** The other limit of a pair. */
@@ -143,8 +141,7 @@ export class NumberDraft {
     const { currentNumber } = this;
     if (currentNumber === undefined) return false;
     const { min, max } = this;
-    const { decimals, keepsDecimals } = this.rules;
-    const next = roundTo(currentNumber + difference, keepsDecimals ? 5 : decimals);
+    const next = this.round(currentNumber + difference);
     if (this.rules.wraps && difference > 0 && next > max) this.commit(min);
     else if (this.rules.wraps && difference < 0 && next < min) this.commit(max);
     else this.commit(this.clamp(next));

@@ -28,15 +28,6 @@ it.each([
   }
 });
 
-it('keeps the decimals of a stored number that it does not show', async () => {
-  const navigator = await drawNavigator();
-  const answer = pickNumber(navigator, { value: 4.567, min: 0, max: 60, step: 1, decimals: 2 });
-  await step(() => undefined);
-  await press('editor.plus');
-  await press('editor.done');
-  expect(await answer).toBe(5.567);
-});
-
 it('starts with the number selected, so that typing replaces it, and returns what was typed last', async () => {
   const navigator = await drawNavigator();
   const answer = pickNumber(navigator, { title: 'Delay', value: 5, min: 0, max: 60, step: 1 });

@@ -27,7 +27,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
     () => changedNumber.get() ?? initialNumber,
     (next) => runInAction(() => changedNumber.set(next)),
   );
-  const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true, keepsDecimals: true });
+  const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true });
   const endTyping = () => {
     draft.endTyping();
     return changedNumber.get();
