@@ -22,8 +22,6 @@ export interface NumberRules {
   readonly wraps?: boolean;
   /** The other limit of a pair. */
   readonly partner?: () => NumberDraft;
-  /** The range of the whole pair. */
-  readonly pairRange?: Pick<NumberRules, 'min' | 'max'>;
 }
 
 /** A number being edited. It is written to its `Bound` after each step, and when typing or dragging ends. */
@@ -87,8 +85,7 @@ export class NumberDraft {
   get message(): string | undefined {
     if (!this.problem) return undefined;
     if (!this.rules.isStrict) return translate('Enter a number');
-    const { min, max } = (this.problem === 'unreadable' && this.rules.pairRange) || this;
-    return translate('Value must be between {} and {}', this.write(min), this.write(max));
+    return translate('Value must be between {} and {}', this.write(this.min), this.write(this.max));
   }
 
   write(value: number): string {
@@ -200,7 +197,6 @@ export function lowRules(rules: NumberRules, gap: number, high: () => NumberDraf
   return {
     ...rules,
     partner: high,
-    pairRange: rules,
     get max() {
       return Math.min(rules.max, (high().value ?? Infinity) - gap);
     },
@@ -211,7 +207,6 @@ export function highRules(rules: NumberRules, gap: number, low: () => NumberDraf
   return {
     ...rules,
     partner: low,
-    pairRange: rules,
     get min() {
       return Math.max(rules.min, (low().value ?? -Infinity) + gap);
     },
