@@ -23,7 +23,7 @@ export const FilterForm = observer(function FilterForm({ groups, onChange }: Fil
     // A single case leaves nothing to choose.
     if (isLong && hasAllCases && cases.length < 2) return null;
     return (
-      <FoldingSection key={title} title={title} isOpenAtFirst={!isLong} isPlain={isLong}>
+      <FoldingSection key={title} title={title} isOpenAtFirst={!isLong}>
         {() => <CaseRows group={group} onChange={(next) => onChange(groups.with(at, next))} />}
       </FoldingSection>
     );
@@ -51,19 +51,13 @@ const CaseRows = observer(function CaseRows(props: { group: FilterGroup; onChang
           />
         </div>
       )}
-      <CheckRow
-        title={translate('All')}
-        isChecked={!group.isEnabled}
-        onChange={() => onChange(toggleAll(group))}
-        isBoxOnly
-      />
+      <CheckRow title={translate('All')} isChecked={!group.isEnabled} onChange={() => onChange(toggleAll(group))} />
       {foundCases.slice(0, rowCount).map((filterCase, at) => (
         <CheckRow
           key={at}
           title={filterCase.title}
           isChecked={filterCase.isOn}
           onChange={() => onChange(toggleCase(group, filterCase))}
-          isBoxOnly
         />
       ))}
       {foundCases.length > rowCount ? (

@@ -7,24 +7,17 @@ import styles from './FoldingSection.module.css';
 interface FoldingSectionProps {
   title: string;
   isOpenAtFirst?: boolean;
-  /** Gives the title the page's background also while the section is closed. */
-  isPlain?: boolean;
   /** Drawn only while the section is open. */
   children: () => ReactNode;
 }
 
 /** A card of rows below a title that collapses and expands them. */
-export function FoldingSection({ title, isOpenAtFirst = true, isPlain, children }: FoldingSectionProps) {
+export function FoldingSection({ title, isOpenAtFirst = true, children }: FoldingSectionProps) {
   const [isOpen, setOpen] = useState(isOpenAtFirst);
   return (
     <div className={styles.folding}>
       <h2>
-        <Button
-          className={styles.title!}
-          aria-expanded={isOpen}
-          onPress={() => setOpen(!isOpen)}
-          data-plain={isPlain || undefined}
-        >
+        <Button className={styles.title!} aria-expanded={isOpen} onPress={() => setOpen(!isOpen)}>
           {title}
           <Icon name={isOpen ? 'up' : 'down'} />
         </Button>

@@ -8,8 +8,6 @@ import { type RowContent, RowFrame } from './RowFrame';
 interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
   isChecked: boolean;
   onChange: (isChecked: boolean) => void;
-  /** Lets only the checkbox react to taps. */
-  isBoxOnly?: boolean;
   /** Stands beside the checkbox. */
   icon?: string;
   id?: string;
@@ -17,7 +15,7 @@ interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
 
 /** A checkbox that a tap anywhere on the row toggles. */
 export function CheckRow(props: CheckRowProps) {
-  const { isChecked, onChange, isBoxOnly, icon, needsConnection, isDisabled, whyNot, id, ...content } = props;
+  const { isChecked, onChange, icon, needsConnection, isDisabled, whyNot, id, ...content } = props;
   const lock = useLock({ needsConnection, isDisabled, whyNot });
   const titleId = useId();
   return (
@@ -26,7 +24,7 @@ export function CheckRow(props: CheckRowProps) {
       titleId={titleId}
       isDimmed={!!lock}
       leading={
-        <div className={styles.check} data-alone={isBoxOnly || undefined}>
+        <div className={styles.check}>
           <CheckBox
             labelledBy={titleId}
             isChecked={isChecked}
