@@ -82,7 +82,6 @@ export default observer(function ActionsMenu() {
         id: 'dashboard.actions',
       }}
       label={translate('Settings')}
-      isWide
       groups={[tileActions, workspaceActions]}
       below={isCreating && <ProgressLine isBusy />}
     />

@@ -44,7 +44,6 @@ export default observer(function ViewMenu() {
         id: 'dashboard.view',
       }}
       label={translate('Widgets view')}
-      isWide
       groups={[
         workspaces.length > 1 ? workspaceEntries : [],
         viewTypes.map((view) => ({

@@ -10,7 +10,7 @@ import styles from './PopupMenu.module.css';
 
 /** The menu with its button, which replaces that of `PopupMenu` on the first press. */
 export default function OpenMenu(props: OpenMenuProps) {
-  const { button, label, groups, look, isWide, above, below, mayOpen = () => true } = props;
+  const { button, label, groups, look, above, below, mayOpen = () => true } = props;
   const [isOpen, setOpen] = useState(false);
   const hasOpened = useRef(false);
   // This button replaces the pressed one. It takes the focus, so that the closing menu returns it here.
@@ -24,10 +24,10 @@ export default function OpenMenu(props: OpenMenuProps) {
   return (
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
       <ButtonContext value={{ ref: openOnMount }}>{button}</ButtonContext>
-      <Popup offset={look === 'outlined' ? 4 : undefined}>
+      <Popup>
         <GlassPanel radius={look === 'tinted' ? 14 : 26} padding={6} hasShadow>
           {above}
-          <Menu className={styles.menu!} aria-label={label} data-look={look} data-wide={isWide}>
+          <Menu className={styles.menu!} aria-label={label} data-look={look}>
             {filledGroups.map((entries, at) => (
               <Fragment key={at}>
                 {at > 0 && <Separator className={styles.divider!} />}

@@ -4,14 +4,14 @@ import { Popover, type PopoverProps } from 'react-aria-components/Popover';
 import { useBack, useDoubleTapGuard } from '../navigation/page';
 import styles from './Popup.module.css';
 
-interface PopupProps extends Pick<PopoverProps, 'placement' | 'offset' | 'isNonModal'> {
+interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
   children: ReactNode;
 }
 
 /** A popup beside the button that opened it. A tap outside, Escape and "Back" close it. */
-export function Popup({ children, placement = 'bottom end', offset = 8, ...popover }: PopupProps) {
+export function Popup({ children, placement = 'bottom end', ...popover }: PopupProps) {
   return (
-    <Popover {...popover} className={styles.popup!} placement={placement} offset={offset} containerPadding={8}>
+    <Popover {...popover} className={styles.popup!} placement={placement} offset={8} containerPadding={8}>
       <CloseOnBack isNonModal={popover.isNonModal} />
       {children}
     </Popover>

@@ -24,13 +24,8 @@ export interface PopupMenuProps {
   label: string;
   /** Groups are separated by lines. */
   groups: readonly (readonly MenuEntry[])[];
-  /**
-   * "tinted" puts the icons first and tints the selected entry with the accent colour; "outlined" has small bold entries,
-   * and a frame around the selected one.
-   */
-  look?: 'tinted' | 'outlined';
-  /** Gives the menu its greatest width, whatever its entries. */
-  isWide?: boolean;
+  /** "tinted" puts the icons first and tints the selected entry with the accent colour. */
+  look?: 'tinted';
   /** A note above the entries. */
   above?: ReactNode;
   /** Content below the entries, such as a slider or a progress line. */

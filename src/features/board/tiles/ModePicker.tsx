@@ -1,4 +1,3 @@
-import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { mayCommand } from '../../../controls/commands';
@@ -28,8 +27,6 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
   if (!control || !options.length) return null;
   const binding = bindControl(object, control);
   const { value } = binding;
-  // Computed, so that other updates of the controller don't redraw the tile.
-  const isSyncing = computed(() => object.isSystemSyncing).get();
   const label = options.find((option) => option.value === value)?.label ?? modeName(object, value) ?? '—';
   const choose = (mode: number) => {
     if (mode !== value && mayCommand(object, notices, { control })) binding.set(mode);
@@ -38,12 +35,10 @@ export const ModePicker = observer(function ModePicker({ object, options, id }: 
     <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
       <PopupMenu
         label={catalogText('global.objectMode')}
-        look="outlined"
         mayOpen={() => mayCommand(object, notices, { control })}
         button={
           <Button
             className={styles.chip!}
-            isDisabled={isSyncing}
             aria-label={`${catalogText('global.objectMode')}: ${label}`}
             data-testid={id && `${id}.mode`}
           >
