@@ -1,8 +1,7 @@
-import { catalogIfLoaded, type StateInfo } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import type { FilterSource } from '../../core/lists/filters';
-import { catalogText } from '../../core/texts/catalogTexts';
 
 type IconTable = Readonly<Record<string, string>>;
 
@@ -108,12 +107,8 @@ export function filterIcon({ names }: FilterSource, section: string, value: stri
     }
     case 'connections':
       return iconIn(ports, value) ?? 'qci-filter-connections';
-    case 'statuses': {
-      // The cloud can also send the name that users see.
-      const hasName = ({ key }: StateInfo) => catalogText(key) === value;
-      const state = catalog?.states.get(Number(value)) ?? [...(catalog?.states.values() ?? [])].find(hasName);
-      return iconIn(states, state?.name) ?? 'qci-filter-status';
-    }
+    case 'statuses':
+      return iconIn(states, catalog?.states.get(Number(value))?.name) ?? 'qci-filter-status';
     default:
       return 'qci-sliders';
   }
