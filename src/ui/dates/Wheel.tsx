@@ -110,11 +110,7 @@ function RowField({ label, text, onType, id }: RowFieldProps) {
 
 /** Wheels side by side, with a band behind the chosen rows. */
 export function Wheels({ children }: { children: ReactNode }) {
-  return (
-    <div className={styles.wheels} data-wheels>
-      {children}
-    </div>
-  );
+  return <div className={styles.wheels}>{children}</div>;
 }
 
 /** Scrolls the wheel to its chosen row. `followScroll` turns the wheel to the row that the user has scrolled to. */
