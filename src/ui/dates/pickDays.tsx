@@ -1,12 +1,10 @@
-import { CalendarDate, maxDate, minDate } from '@internationalized/date';
+import { CalendarDate } from '@internationalized/date';
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useRef, useState } from 'react';
-import { Button as Pressable } from 'react-aria-components/Button';
+import { useState } from 'react';
 import { Calendar, CalendarCell, CalendarGrid } from 'react-aria-components/Calendar';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { TitleBar } from '../frames/TitleBar';
-import { Icon } from '../icons/Icon';
 import type { AppNavigator } from '../navigation/navigator';
 import { PageFrame } from '../navigation/PageFrame';
 import grid from './MonthGrid.module.css';
@@ -32,9 +30,6 @@ interface ChosenDays {
   isLastNext?: boolean;
 }
 
-/** In pixels; a day is as high. */
-const minSwipe = 40;
-
 const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
 
 const daysBetween = (first: CalendarDate, last: CalendarDate): Days => ({
@@ -42,7 +37,7 @@ const daysBetween = (first: CalendarDate, last: CalendarDate): Days => ({
   to: new Date(last.year, last.month - 1, last.day, 23, 59, 59),
 });
 
-/** A calendar for choosing the first and the last day. A third tap starts again. */
+/** A calendar in which taps choose the first and the last day in turn. */
 const DaysPage = observer(function DaysPage(props: DaysQuestion & { close: (days?: Days) => void }) {
   const { maxDaysAgo, close } = props;
   const [{ from, to, isLastNext }, setChosen] = useState<ChosenDays>({
@@ -50,18 +45,7 @@ const DaysPage = observer(function DaysPage(props: DaysQuestion & { close: (days
     to: props.to && dateOf(props.to),
   });
   const [today] = useState(() => dateOf(new Date()));
-  const earliest = today.subtract({ days: maxDaysAgo });
-  const [focusedDay, setFocusedDay] = useState(to ?? from ?? today);
-  const swipeStart = useRef({ x: 0, y: 0 });
 
-  /** Turns to the next or previous month: vertically in portrait orientation, horizontally in landscape. */
-  const endSwipe = ({ clientX, clientY }: PointerEvent) => {
-    const { x, y } = swipeStart.current;
-    const distance = innerWidth > innerHeight ? x - clientX : y - clientY;
-    if (Math.abs(distance) < minSwipe) return;
-    const day = focusedDay.add({ months: Math.sign(distance) });
-    setFocusedDay(minDate(maxDate(day, earliest), today)!);
-  };
   const chooseDay = (day: CalendarDate) => {
     if (isLastNext && from && day.compare(from) >= 0) setChosen({ from, to: day });
     else setChosen({ from: day, to: to && day.compare(to) <= 0 ? to : undefined, isLastNext: true });
@@ -82,42 +66,34 @@ const DaysPage = observer(function DaysPage(props: DaysQuestion & { close: (days
       <div className={styles.chosen} role="status">
         <span>{from && translate('С {}', dayText(from))}</span>
         <span>{to && translate('По {}', dayText(to))}</span>
-        <Pressable
-          className={styles.clear!}
-          aria-label={translate('Clear')}
-          onPress={() => setChosen({})}
-          data-testid="picker.clear"
-        >
-          <Icon name="close" size={15} />
-        </Pressable>
+        <Button
+          kind="round"
+          icon="close"
+          label={translate('Clear')}
+          onPress={from && (() => setChosen({}))}
+          id="picker.clear"
+        />
       </div>
-      <div
-        className={styles.months}
-        onPointerDownCapture={({ clientX, clientY }) => (swipeStart.current = { x: clientX, y: clientY })}
-        onPointerUpCapture={endSwipe}
+      <Calendar
+        className={grid.calendar!}
+        aria-label={translate('Date')}
+        value={null}
+        defaultFocusedValue={to ?? from ?? today}
+        minValue={today.subtract({ days: maxDaysAgo })}
+        maxValue={today}
+        onChange={(day) => chooseDay(day as CalendarDate)}
       >
-        <Calendar
-          className={`${grid.calendar} ${styles.calendar}`}
-          aria-label={translate('Date')}
-          value={null}
-          focusedValue={focusedDay}
-          onFocusChange={setFocusedDay}
-          minValue={earliest}
-          maxValue={today}
-          onChange={(day) => chooseDay(day as CalendarDate)}
-        >
-          <MonthHeader />
-          <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
-            {(day) => (
-              <CalendarCell
-                className={`${grid.day} ${styles.day}`}
-                date={day}
-                data-place={from && placeOf(day, from, (!isLastNext && to) || from)}
-              />
-            )}
-          </CalendarGrid>
-        </Calendar>
-      </div>
+        <MonthHeader />
+        <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
+          {(day) => (
+            <CalendarCell
+              className={`${grid.day} ${styles.day}`}
+              date={day}
+              data-place={from && placeOf(day, from, (!isLastNext && to) || from)}
+            />
+          )}
+        </CalendarGrid>
+      </Calendar>
     </PageFrame>
   );
 });
