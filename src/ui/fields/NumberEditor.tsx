@@ -36,10 +36,10 @@ export const NumberEditor = observer(function NumberEditor({ bound, range, ...vi
 export type Colouring = 'redGreen' | 'greenGrey' | 'green' | 'plain';
 
 const trackColours: Record<Colouring, [before: string, after: string]> = {
-  redGreen: ['#f00', 'var(--success)'],
+  redGreen: ['var(--red)', 'var(--success)'],
   greenGrey: ['var(--success)', 'var(--quiet)'],
   green: ['var(--success)', 'var(--success)'],
-  plain: ['#569ad4', 'var(--quiet)'],
+  plain: ['var(--blue)', 'var(--quiet)'],
 };
 
 interface NumberViewProps extends Omit<NumberEditorProps, 'bound'>, Pick<NumberInputProps, 'onDone' | 'hasAutoFocus'> {

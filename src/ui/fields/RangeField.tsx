@@ -41,14 +41,13 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
     low && { draft: lowDraft, label: lowLabel, emptyValue: min, id: 'range.min.frame' },
     high && { draft: highDraft, label: highLabel, emptyValue: max, id: 'range.max.frame' },
   ];
-  const trackColours = [low && 'var(--quiet)', '#569ad4', high && 'var(--quiet)'];
+  const trackColours = [low && 'var(--quiet)', 'var(--blue)', high && 'var(--quiet)'];
   return (
     <LimitsView
       limits={limits.filter((limit) => limit !== undefined)}
       range={{ ...range, ...sliderEnds(range, scale, [lowDraft.value, highDraft.value]) }}
       decimals={decimals}
       colours={trackColours.filter((colour) => colour !== undefined)}
-      isCompact
     />
   );
 });
@@ -71,27 +70,17 @@ interface LimitsViewProps {
   range: NumberRange;
   decimals: number;
   colours: string[];
-  /** For a card among other settings: with small labels, and a scale without units. */
-  isCompact?: boolean;
 }
 
-export const LimitsView = observer(function LimitsView({
-  limits,
-  range,
-  decimals,
-  colours,
-  isCompact,
-}: LimitsViewProps) {
+export const LimitsView = observer(function LimitsView({ limits, range, decimals, colours }: LimitsViewProps) {
   const { min, max, step, unit } = range;
   const pairId = useId();
-  const writeMark = (value: number) => withUnit(writeNumber(value, decimals), isCompact ? undefined : unit);
+  const writeMark = (value: number) => withUnit(writeNumber(value, decimals), unit);
   return (
     <div className={styles.limits} data-busy={limits.some(({ draft }) => draft.bound.isBusy) || undefined}>
       {limits.map(({ draft, label, id }) => (
         <div key={id} className={styles.limit}>
-          <span className={styles.label} data-small={isCompact}>
-            {limits.length > 1 && label}
-          </span>
+          <span className={styles.label}>{limits.length > 1 && label}</span>
           <NumberInput
             draft={draft}
             id={id}

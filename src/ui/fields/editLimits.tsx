@@ -103,7 +103,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
             ]}
             range={{ ...props, step: sliderStep }}
             decimals={decimals}
-            colours={['#f00', 'var(--success)', '#f00']}
+            colours={['var(--red)', 'var(--success)', 'var(--red)']}
           />
         </div>
       </Section>

@@ -69,8 +69,7 @@ export class NumberDraft {
 
   /** The value, or the number or text that was refused. */
   get result(): number | string | undefined {
-    if (!this.problem) return this.bound.value;
-    return this.problem === 'outside' ? readNumber(this.text) : this.text;
+    return this.problem ? (readNumber(this.text) ?? this.text) : this.bound.value;
   }
 
   /** The lowest allowed number, rounded up to the decimals. */

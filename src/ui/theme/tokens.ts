@@ -54,6 +54,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--green-text': pick('#1B7F37', '#30D158'),
     '--inactive': pick('#999999', '#757575'),
     '--success': '#0BC40B',
+    '--blue': '#569AD4',
 
     '--phone-scale': String(phoneScale),
     '--text-scale': String(phoneScale * textScale),
