@@ -98,8 +98,17 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   await page.mouse.click(hours.x + 20, hours.y + hours.height - 10);
   await expect.poll(() => wheelText(page, 'hour')).toBe('13');
 
+  // Two wheels that still roll can reach a row in the same frame.
+  await page.evaluate(() => {
+    for (const name of ['hour', 'minute']) {
+      const rolling = document.querySelector(`[data-testid="picker.${name}"]`)!;
+      rolling.scrollTop -= rolling.clientHeight / 5;
+    }
+  });
+  await expect.poll(() => wheelText(page, 'minute')).toBe('57');
+
   await page.mouse.click(200, 100);
-  expect(await rowText(page, 'moment')).toContain('29.02.2024  13:58');
+  expect(await rowText(page, 'moment')).toContain('29.02.2024  12:57');
 
   await page.getByTestId('time').click();
   await wheel(page, 'hour').press('Home');

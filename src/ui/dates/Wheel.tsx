@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { TextInput } from '../fields/TextInput';
 import { useTyping } from '../fields/useTyping';
 import { slide } from '../motion/slide';
@@ -150,7 +151,8 @@ function useWheelScroll(index: number, count: number, turnTo: (row: number) => v
     const row = Math.round(wheel.current!.scrollTop / rowHeight());
     if (row === reachedRow.current) return;
     reachedRow.current = row;
-    turnTo(row);
+    // Another wheel that scrolls in the same frame has to add its change to this one.
+    flushSync(() => turnTo(row));
   };
   return { wheel, rowHeight, followScroll };
 }
