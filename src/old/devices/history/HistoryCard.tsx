@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { pickHistoryTime, historyTimeText } from '../../../controls/old/historyTime';
 import { OldHistory } from '../../../core/charts/old/oldHistory';
-import { logLine } from '../../../core/log/logLine';
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { lazy } from '../../../ui/navigation/lazy';
+import { useNavigator } from '../../../ui/navigation/page';
 import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { useServices } from '../../../ui/services';
 import styles from './HistoryCard.module.css';
 
 interface HistoryCardProps {
@@ -32,15 +32,9 @@ const HistoryChart = lazy(() => import('./HistoryChart'), Placeholder);
 
 /** The history of an old-cabinet object, which loads only once the user asks for it. */
 export const HistoryCard = observer(function HistoryCard({ holder, meter, heading, system }: HistoryCardProps) {
-  const { app, hub, navigator } = useServices();
-  const { billing } = hub;
-  const [history] = useState(() => new OldHistory(app.oldCabinet, holder, meter, system));
-  const { isSmall } = history;
-  useEffect(() => {
-    // The tariff tells which periods the user can choose.
-    if (!isSmall && !billing.hasPaidTariff)
-      billing.load().catch((failure: unknown) => logLine(`Tariff not known: ${failure}`));
-  }, [billing, isSmall]);
+  const { oldCabinet } = useApp();
+  const navigator = useNavigator();
+  const [history] = useState(() => new OldHistory(oldCabinet, holder, meter, system));
   const [isChartShown, setChartShown] = useState(false);
   const showChart = () => {
     setChartShown(true);
