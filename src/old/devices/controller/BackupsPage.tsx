@@ -3,10 +3,11 @@ import { useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { showFailure } from '../../../controls/showFailure';
 import { rethrowAsDoubt } from '../../../core/api/errors';
-import { type BackupList, OldBackups } from '../../../core/api/old/oldBackups';
+import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/old/oldBackups';
 import { Loading } from '../../../core/loading';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
+import { StatusDot } from '../../../ui/basics/StatusDot';
 import { showAlert } from '../../../ui/dialogs/showAlert';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
@@ -58,9 +59,9 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     });
   };
 
-  const restore = async (id: number) => {
-    const question = translate('Восстановить настройки?');
-    if (!(await isConfirmed(navigator, translate('Восстановление настроек'), question))) return;
+  const restore = async ({ id, comment, createdAt }: OldBackup) => {
+    const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
+    if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
     await run(async () => {
       await backups.restore(id).finally(() => void backupList.load());
       showSuccess(translate('Запущен процесс восстановления настроек.'));
@@ -121,7 +122,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
   return (
     <Section title={translate('State')} look="card">
       <Row
-        leading={<span className={styles.state} data-known={text !== undefined || undefined} />}
+        leading={<StatusDot state={text ? 'online' : 'unknown'} />}
         title={text ? withBreaks(text) : translate('Резервных копий нет')}
         description={details && <span className={styles.lines}>{details}</span>}
         id="backups.status"
@@ -133,7 +134,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 interface SavedBackupsProps {
   list: BackupList;
   isBusy: boolean;
-  onRestore: (id: number) => Promise<void>;
+  onRestore: (backup: OldBackup) => Promise<void>;
   onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;
 }
@@ -170,7 +171,7 @@ const SavedBackups = observer(function SavedBackups({
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Restore')}
           isDisabled={!single || isBusy}
-          onPress={() => single && void onRestore(single.id)}
+          onPress={() => single && void onRestore(single)}
           id="backups.restore"
         />
         <Button

@@ -257,7 +257,7 @@ test('a running backup is polled until it has ended, but only in the foreground'
   expect(newRequests()).toEqual([]);
 
   await show(true);
-  Object.assign(kept, { status: { status: 'backup_done' } });
+  Object.assign(kept, { backups: [{ backup_id: 7, comment: 'Spring' }], status: { status: 'backup_done' } });
   await wait();
   await expect.poll(status).toContain('done');
   await step(() => undefined);
@@ -265,6 +265,9 @@ test('a running backup is polled until it has ended, but only in the foreground'
   await wait();
   // The controller's page below keeps polling for the controller.
   expect(newRequests().filter(({ path }) => path.includes('backups'))).toEqual([]);
+  await press('backups.7');
+  await press('backups.restore');
+  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
 });
 
 test('a backup that another phone has deleted leaves the list once it could not be restored', async () => {
