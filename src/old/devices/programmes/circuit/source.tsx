@@ -14,6 +14,7 @@ import { changeProgramme } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { useHub } from '../../../../ui/appContext';
 import { NumberRow } from '../../../../ui/rows/NumberRow';
+import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { SwitchRow } from '../../../../ui/rows/SwitchRow';
 import { DeviceRow, isRealDevice, isRelay } from '../../parts/DeviceRow';
@@ -210,16 +211,7 @@ const DriveRows = observer(function DriveRows({ drive }: { drive: ObjectRecord }
         none=""
         id="programme.driveTime"
       />
-      <NamedRow
-        title={translate('Тип устройства')}
-        names={[translate('Привод смесительного крана')]}
-        // There is only one type so far.
-        bound={bind(
-          () => 0,
-          () => {},
-        )}
-        id="programme.driveType"
-      />
+      <Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />
     </>
   );
 });
