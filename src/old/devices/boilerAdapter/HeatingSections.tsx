@@ -9,9 +9,9 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { Warning } from '../parts/Warning';
 import styles from './boilerAdapter.module.css';
 import { LimitsRow } from './LimitsRow';
-import { LimitsWarning } from './LimitsWarning';
 import { bindNumber, isLedByController } from './setting';
 
 const degrees = { min: 0, max: 100, step: 1, unit: '°' };
@@ -61,7 +61,7 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
   const isBeyond = (boilerMin !== undefined && min < boilerMin) || (boilerMax !== undefined && max > boilerMax);
   return (
     <Section title={translate('Coolan body')} look="card">
-      {isBeyond && <LimitsWarning text={translate('boiler.limits.differ')} />}
+      {isBeyond && <Warning text={translate('boiler.limits.differ')} />}
       <LimitsRow
         holder={holder}
         title={translate('First circuit')}

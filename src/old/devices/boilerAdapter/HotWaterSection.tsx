@@ -6,8 +6,8 @@ import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
+import { Warning } from '../parts/Warning';
 import { LimitsRow } from './LimitsRow';
-import { LimitsWarning } from './LimitsWarning';
 import { bindNumber, bindSwitch } from './setting';
 
 export const HotWaterSection = observer(function HotWaterSection({ holder }: HolderProps) {
@@ -19,7 +19,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
   const isOff = record.hotWater === 0;
   return (
     <Section title={translate('Hot water temperature (DHW)')} look="card">
-      {isBeyond && !isOff && <LimitsWarning text={translate('boiler.hotWater.beyond')} />}
+      {isBeyond && !isOff && <Warning text={translate('boiler.hotWater.beyond')} />}
       <SwitchRow
         title={translate('Enable DHW')}
         bound={bindSwitch(holder, 'heat_water', { staleSnapshots: 1 })}
