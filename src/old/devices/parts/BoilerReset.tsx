@@ -5,7 +5,6 @@ import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import styles from './BoilerReset.module.css';
 
 interface BoilerResetProps {
   adapter: ObjectHolder;
@@ -19,7 +18,8 @@ export const BoilerReset = observer(function BoilerReset({ adapter, needsConnect
   return (
     <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
       <Row
-        title={<span className={styles.reset}>{translate('Reset boiler errors')}</span>}
+        title={translate('Reset boiler errors')}
+        isDestructive
         hidesChevron
         needsConnection={needsConnection}
         onPress={() => void askToResetBoiler(navigator, adapter)}
