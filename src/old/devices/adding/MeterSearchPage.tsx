@@ -121,7 +121,7 @@ const SearchDialog = observer(function SearchDialog({ search, close }: SearchDia
       </>
     );
   return (
-    <div className={`${dialogs.group} ${dialogs.alert} ${styles.search}`}>
+    <div className={`${dialogs.group} ${dialogs.alert}`}>
       <div className={dialogs.wording}>
         <h2>{title}</h2>
         {content}
