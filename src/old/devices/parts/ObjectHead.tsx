@@ -24,16 +24,17 @@ export const ObjectHead = observer(function ObjectHead({ holder, hidesState }: O
   const { record } = holder;
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
   const powerQuality = (isRadio && record.powerQuality) || 0;
+  const battery = powerQuality >= 1 && powerQuality <= 4 ? powerQuality : undefined;
   const hasValue = hasMainValue(record);
   return (
     <>
       <Section look="card">
-        {hasValue && <MainValue record={record} battery={isRadio ? record.powerQuality : undefined} />}
+        {hasValue && <MainValue record={record} battery={battery} />}
         <Row
           leading={objectIcon(record)}
           title={kindName(record)}
           value={!hidesState && !hasValue && record.stateName.trim() && <StateName record={record} />}
-          trailing={!hasValue && powerQuality >= 1 && powerQuality <= 4 && <PowerLevel level={powerQuality} />}
+          trailing={!hasValue && battery && <PowerLevel level={battery} />}
           description={deviceAddressLabel(record)}
         />
       </Section>
