@@ -33,8 +33,9 @@ export function writeDecimal(value: number, maxDecimals = 2): string {
 }
 
 /** Only degrees and per cent follow their number without a space. */
-export function withUnit(text: string, unit: string | undefined, space = /^[°%]/.test(unit ?? '') ? '' : ' '): string {
-  return unit ? text + space + unit : text;
+export function withUnit(text: string, unit: string | undefined): string {
+  if (!unit) return text;
+  return /^[°%]/.test(unit) ? text + unit : `${text} ${unit}`;
 }
 
 /** The numbers to print along a scale: both ends, and round steps between them, counted from 0 if it is inside. */

@@ -10,13 +10,10 @@ interface NumberRowProps extends BoundRow<number> {
   wraps?: boolean;
   /** The text shown while there is no number. */
   none?: string;
-  /** Whether the unit follows the number without a space. */
-  isUnitClose?: boolean;
 }
 
 /** A row that shows a number and opens a sheet to change it. */
-export const NumberRow = observer(function NumberRow(props: NumberRowProps) {
-  const { range, wraps, none = '--', isUnitClose, ...row } = props;
+export const NumberRow = observer(function NumberRow({ range, wraps, none = '--', ...row }: NumberRowProps) {
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
@@ -24,7 +21,7 @@ export const NumberRow = observer(function NumberRow(props: NumberRowProps) {
   return (
     <PickerRow
       {...row}
-      value={value === undefined ? none : withUnit(writeNumber(value, decimals), unit, isUnitClose ? '' : ' ')}
+      value={value === undefined ? none : withUnit(writeNumber(value, decimals), unit)}
       pick={() => pickNumber(navigator, { ...range, title, value, wraps })}
     />
   );

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { editNumber } from '../../../ui/fields/editNumber';
-import { type NumberRange, writeDecimal, writeNumber } from '../../../ui/fields/number';
+import { type NumberRange, withUnit, writeDecimal, writeNumber } from '../../../ui/fields/number';
 import type { Colouring } from '../../../ui/fields/NumberEditor';
 import { useNavigator } from '../../../ui/navigation/page';
 import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
@@ -29,7 +29,7 @@ export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNu
     <PickerRow
       {...row}
       value={
-        value === undefined ? '--' : (hasDecimals ? writeDecimal(value) : writeNumber(value, 0)) + (range.unit ?? '')
+        value === undefined ? '--' : withUnit(hasDecimals ? writeDecimal(value) : writeNumber(value, 0), range.unit)
       }
       pick={(set) => editNumber(navigator, question, set)}
     />

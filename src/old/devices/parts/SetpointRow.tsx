@@ -21,7 +21,7 @@ export const SetpointRow = observer(function SetpointRow({ unit, help, ...row }:
       {...row}
       title={title}
       help={isEnabled ? help : undefined}
-      value={value === undefined ? '--' : withUnit(writeDecimal(value), unit, ' ')}
+      value={value === undefined ? '--' : withUnit(writeDecimal(value), unit)}
       pick={() => pickNumber(navigator, question)}
       needsConnection
     />

@@ -33,10 +33,7 @@ export const SwitchSetting = observer(function SwitchSetting({ holder, setting, 
 });
 
 export const NumberSetting = observer(function NumberSetting({ holder, setting, ...row }: NumberSettingProps) {
-  const isUnitClose = ['°', '%'].includes(row.range.unit ?? '');
-  return (
-    <NumberRow {...row} bound={bindProgramme(holder, setting)} none="" isUnitClose={isUnitClose} id={idOf(setting)} />
-  );
+  return <NumberRow {...row} bound={bindProgramme(holder, setting)} none="" id={idOf(setting)} />;
 });
 
 export const NamedSetting = observer(function NamedSetting({ holder, setting, ...row }: NamedSettingProps) {

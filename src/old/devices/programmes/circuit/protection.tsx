@@ -93,7 +93,6 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
             range={frostRange}
             bound={bindFrost(holder, notices, 'lo_value')}
             none=""
-            isUnitClose
             id="antifreeze.low"
           />
           <NumberRow
@@ -101,7 +100,6 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
             range={frostRange}
             bound={bindFrost(holder, notices, 'hi_value')}
             none=""
-            isUnitClose
             id="antifreeze.high"
           />
         </>
