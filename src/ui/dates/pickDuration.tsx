@@ -29,21 +29,18 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
   const { shownValue: shownSeconds, turn, save } = useWheelValue(storedSeconds ?? min, closeIfChanged, isAllowed);
 
   const shownUnits = [...wheels] as Unit[];
-  // Without a wheel for hours, the one for minutes reaches the longest duration.
-  const countOf = (unit: Unit) =>
-    unit === 'm' && wheels === 'ms' && max < Infinity ? Math.max(60, Math.floor(max / 60) + 1) : units[unit].count;
-  const valueOf = (unit: Unit) => Math.floor(shownSeconds / units[unit].size) % countOf(unit);
+  const valueOf = (unit: Unit) => Math.floor(shownSeconds / units[unit].size) % units[unit].count;
   // The first turn drops what no wheel shows, such as the hours of a delay in minutes.
   const turnTo = (unit: Unit, next: number) =>
     turn(shownUnits.reduce((sum, other) => sum + (other === unit ? next : valueOf(other)) * units[other].size, 0));
 
   const drawWheel = (unit: Unit) => {
-    const { label, short } = units[unit];
+    const { count, label, short } = units[unit];
     return (
       <Wheel
         key={unit}
         label={translate(label)}
-        texts={Array.from({ length: countOf(unit) }, (_, at) => twoDigits(at))}
+        texts={Array.from({ length: count }, (_, at) => twoDigits(at))}
         index={valueOf(unit)}
         onTurn={(next) => turnTo(unit, next)}
         unit={translate(short)}

@@ -9,8 +9,6 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { bindSensor } from './sensorSetting';
 
 const maxSeconds = 9999;
-/** Sensors whose delay is entered in minutes and seconds, without hours. */
-const kindsWithoutHours = ['batterySensor', 'analogSensor', 'discreteSensor'] as const;
 
 /** How long a device waits before it reports an alarm. */
 export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
@@ -29,25 +27,22 @@ export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
 /** A delay in minutes for power supply sensors, otherwise in seconds. */
 const DurationRow = observer(function DurationRow({ holder }: HolderProps) {
   const navigator = useNavigator();
-  const { record } = holder;
   const bound = bindSensor(holder, 'pm_delay_alarm');
-  const isInMinutes = isKind(record, 'powerSensor');
+  const isInMinutes = isKind(holder.record, 'powerSensor');
   const secondsPerUnit = isInMinutes ? 60 : 1;
-  const unit = isKind(record, 'batterySensor') ? '' : translate(isInMinutes ? ' min' : ' sec');
-  const secondsWheels = kindsWithoutHours.some((kind) => isKind(record, kind)) ? 'ms' : 'hms';
   const pickDelay = async () => {
     const seconds = await pickDuration(navigator, {
       title: translate('Delay'),
       seconds: bound.value && bound.value * secondsPerUnit,
       max: maxSeconds,
-      wheels: isInMinutes ? 'hm' : secondsWheels,
+      wheels: isInMinutes ? 'hm' : 'hms',
     });
     return seconds === undefined ? undefined : Math.floor(seconds / secondsPerUnit);
   };
   return (
     <PickerRow
       title={translate('Delay on Alarm State')}
-      value={bound.value === undefined ? '--' : `${bound.value}${unit}`}
+      value={bound.value === undefined ? '--' : `${bound.value}${translate(isInMinutes ? ' min' : ' sec')}`}
       bound={bound}
       pick={pickDelay}
       needsConnection

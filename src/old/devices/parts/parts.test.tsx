@@ -20,13 +20,11 @@ const openSensor = (kind: number, more: JsonMap) =>
   });
 
 test('the delay before an alarm is in seconds, but in minutes for power supply sensors', async () => {
-  for (const [kind, stored, shown, sent] of [
-    [1889, 90, '90 sec', 150],
-    // The minutes have no hours beside them.
-    [1441, 5000, '5000 sec', 5060],
-    [738, 90, '90 min', 91],
+  for (const [kind, shown, sent] of [
+    [1441, '90 sec', 150],
+    [738, '90 min', 91],
   ] as const) {
-    const window = await openSensor(kind, { 'config.pm_delay_alarm': stored });
+    const window = await openSensor(kind, { 'config.pm_delay_alarm': 90 });
     expect(texts('[data-testid="device.delay"] ~ *').join()).toContain(shown);
     window.newRequests();
     await press('device.delay');
