@@ -42,7 +42,7 @@ export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoi
   return (
     <>
       <ObjectHead holder={holder} />
-      <DeviceState holder={holder} values={signals} isQuiet />
+      <DeviceState holder={holder} values={signals} />
       <Section title={translate('Control')} look="card">
         <SwitchRow
           title={translate('Enabled')}

@@ -11,18 +11,16 @@ import { type Reading, Readings } from './Readings';
 
 interface DeviceStateProps extends HolderProps {
   values: readonly Reading[];
-  /** Whether the values are grey. */
-  isQuiet?: boolean;
 }
 
 /** The current readings of an adapter or a mixer, and whether it has a fault. */
-export const DeviceState = observer(function DeviceState({ holder, values, isQuiet }: DeviceStateProps) {
+export const DeviceState = observer(function DeviceState({ holder, values }: DeviceStateProps) {
   const fault = deviceFault(holder.record);
   const noFault = fault && !fault.isFault ? [{ label: fault.text, value: <Icon name="check" size={30} /> }] : [];
   return (
     <Section look="card">
-      <div className={isQuiet ? undefined : styles.live}>
-        <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} isQuiet={isQuiet} />
+      <div className={styles.live}>
+        <Readings values={[...values, ...noFault]} isDense={!fault?.isFault} />
       </div>
       {fault?.isFault && <p className={styles.fault}>{fault.text}</p>}
     </Section>

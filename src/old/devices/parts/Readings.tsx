@@ -12,21 +12,14 @@ interface ReadingsProps {
   values: readonly Reading[];
   /** Whether a phone shows three readings side by side instead of two. */
   isDense?: boolean;
-  /** Whether the values are grey. */
-  isQuiet?: boolean;
   /** Whether a thin line separates the readings. */
   isDivided?: boolean;
 }
 
 /** The current readings of a device, side by side, each value above its label. */
-export function Readings({ values, isDense, isQuiet, isDivided }: ReadingsProps) {
+export function Readings({ values, isDense, isDivided }: ReadingsProps) {
   return (
-    <dl
-      className={styles.values}
-      data-dense={isDense || undefined}
-      data-quiet={isQuiet || undefined}
-      data-divided={isDivided || undefined}
-    >
+    <dl className={styles.values} data-dense={isDense || undefined} data-divided={isDivided || undefined}>
       {values.map(({ label, value, isList }, at) => (
         <div key={at} data-list={isList || undefined} data-missing={value === '--' || undefined}>
           <dt>{label}</dt>
