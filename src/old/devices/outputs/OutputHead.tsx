@@ -2,18 +2,16 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { bindOutput } from '../../../core/objects/old/outputs';
 import { useApp } from '../../../ui/appContext';
-import { useLock } from '../../../ui/rows/ConnectionScope';
 import { ObjectHead } from '../parts/ObjectHead';
 import { StateHead } from '../parts/StateHead';
 
 /** The head of an output's page; a tap on the state switches it. */
 export const OutputHead = observer(function OutputHead({ holder }: HolderProps) {
   const { notices } = useApp();
-  const isOffline = !!useLock({ needsConnection: true });
   const { value: isOn, set } = bindOutput(holder, notices);
   return (
     <>
-      <StateHead holder={holder} onPress={() => set(!isOn)} isInactive={isOffline} id="output.head" />
+      <StateHead holder={holder} onPress={() => set(!isOn)} id="output.head" />
       <ObjectHead holder={holder} hidesState />
     </>
   );

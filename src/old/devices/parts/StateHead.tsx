@@ -12,13 +12,11 @@ interface StateHeadProps extends HolderProps {
   colour?: string;
   /** Called by a tap, unless the controller is offline. */
   onPress?: () => void;
-  /** Greys out the state of a device that is offline. */
-  isInactive?: boolean;
   id: string;
 }
 
 /** The head of an object's page: its state in large letters on its colour. */
-export const StateHead = observer(function StateHead({ holder, onPress, isInactive, id, ...props }: StateHeadProps) {
+export const StateHead = observer(function StateHead({ holder, onPress, id, ...props }: StateHeadProps) {
   const { theme } = useApp();
   const lock = useLock({ needsConnection: true });
   const { colour = stateTextColour(holder.record, theme.isDark) } = props;
@@ -27,7 +25,6 @@ export const StateHead = observer(function StateHead({ holder, onPress, isInacti
       <StateBanner
         label={holder.record.stateName}
         colour={colour}
-        isInactive={isInactive}
         onPress={onPress && (() => (lock ? lock.explain?.() : onPress()))}
         id={id}
       />
