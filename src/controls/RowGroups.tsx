@@ -49,9 +49,9 @@ export const CopyIcon = observer(function CopyIcon({ text, id }: { text: string;
   const copy = () =>
     void platform.copyText(text).catch(() => notices.show({ title: translate('Not copied'), tone: 'error' }));
   return (
-    <div className={styles.copy}>
+    <span className={styles.copy} data-small>
       <Button kind="round" icon="assets/icons/copy.svg" label={catalogText('app.copy')} onPress={copy} id={id} />
-    </div>
+    </span>
   );
 });
 
@@ -66,6 +66,9 @@ export const CopyButton = observer(function CopyButton(props: {
   const { text, done, isSmall, id } = props;
   const app = useApp();
   const copy = () => void copyAndTell(app, text, done);
-  const button = <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />;
-  return isSmall ? <div className={styles.copy}>{button}</div> : button;
+  return (
+    <span className={styles.copy} data-small={isSmall || undefined}>
+      <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />
+    </span>
+  );
 });

@@ -40,11 +40,8 @@ export default observer(function SecurityPage() {
           {lock.isOn && !!kinds.value?.length && (
             <Row
               id="security.biometrics"
-              title={
-                <span className={styles.offer}>
-                  {translate(lock.takesBiometrics ? 'Disable biometric access' : 'Setup biometric access')}
-                </span>
-              }
+              title={translate(lock.takesBiometrics ? 'Disable biometric access' : 'Setup biometric access')}
+              isAction
               onPress={() => void changeBiometrics()}
             />
           )}

@@ -57,7 +57,8 @@ export default observer(function SchemaChoicePage() {
           <EntryRow key={entry.hash} entry={entry} actions={actions} />
         ))}
         <Row
-          title={<span className={styles.action}>{translate('Refresh schema list')}</span>}
+          title={translate('Refresh schema list')}
+          isAction
           description={history.state === 'failed' && translate('Schema history failed', reasonText(history.error))}
           hidesChevron
           onPress={() => void (history.state !== 'loading' && history.load())}

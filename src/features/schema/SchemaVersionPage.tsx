@@ -10,7 +10,6 @@ import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { Failure } from './Failure';
-import styles from './schema.module.css';
 import { checkText, SchemaActions } from './schemaActions';
 import SchemaChoicePage from './SchemaChoicePage';
 import { SchemaFrame } from './SchemaFrame';
@@ -49,9 +48,8 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
       {pointerAddress && (
         <Section look="card" footer={pointerAddress}>
           <Row
-            title={
-              <span className={styles.action}>{translate(actions.isBusy ? 'Checking schema update' : 'Update')}</span>
-            }
+            title={translate(actions.isBusy ? 'Checking schema update' : 'Update')}
+            isAction
             description={checkMessage && <span role="status">{checkMessage}</span>}
             hidesChevron
             onPress={() => void actions.check()}

@@ -16,6 +16,8 @@ export interface RowContent {
   description?: ReactNode;
   below?: ReactNode;
   help?: Help;
+  /** Makes the title blue like a link, for a row that acts. */
+  isAction?: boolean;
   /** Makes the title red, for what can't be undone. */
   isDestructive?: boolean;
   /** The minimum height, in rows. */
@@ -36,7 +38,7 @@ interface RowFrameProps extends RowContent {
 
 /** The common layout of all rows. A row that can be pressed has a button over its whole area, below its controls. */
 export function RowFrame(props: RowFrameProps) {
-  const { title, value, leading, trailing, description, below, help, isDestructive, height = 1 } = props;
+  const { title, value, leading, trailing, description, below, help, isAction, isDestructive, height = 1 } = props;
   const { isDimmed, isInert, onPress, isSelected, hasChevron, id } = props;
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
@@ -67,7 +69,11 @@ export function RowFrame(props: RowFrameProps) {
         )}
         <div className={styles.middle}>
           <div className={styles.line}>
-            <div className={styles.title} data-destructive={isDestructive || undefined}>
+            <div
+              className={styles.title}
+              data-action={isAction || undefined}
+              data-destructive={isDestructive || undefined}
+            >
               <span id={titleId} aria-hidden={isHidden}>
                 {title}
               </span>

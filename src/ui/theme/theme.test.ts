@@ -37,7 +37,7 @@ describe('neutral colours', () => {
   });
 });
 
-it('text is readable on every accent, and in every accent on pages and on its own tint', () => {
+it('text is readable on every accent, and in every accent on pages and on its own tint, as links are on cards', () => {
   const linear = (part: number) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
   const brightness = (colour: string) => {
     const [r, g, b] = [1, 3, 5].map((at) => linear(Number.parseInt(colour.slice(at, at + 2), 16) / 255));
@@ -47,6 +47,7 @@ it('text is readable on every accent, and in every accent on pages and on its ow
     const [low, high] = [brightness(one!), brightness(other!)].sort((a, b) => a - b);
     return high! / low!;
   };
+  const linkGrounds = ['--card', '--picker', '--grouped', '--page'] as const;
   const unreadableAccents = [true, false].flatMap((isDark) =>
     [undefined, ...Object.keys(accents)].filter((accent) => {
       const properties = tokens({ ...look, isDark, accent });
@@ -54,7 +55,8 @@ it('text is readable on every accent, and in every accent on pages and on its ow
       const grounds = [selected, properties['--grouped'], properties['--page']];
       return (
         contrast(properties['--accent'], properties['--on-accent']) < 4 ||
-        grounds.some((ground) => contrast(properties['--accent-text'], ground) < 4.5)
+        grounds.some((ground) => contrast(properties['--accent-text'], ground) < 4.5) ||
+        linkGrounds.some((ground) => contrast(properties['--link'], properties[ground]) < 4.5)
       );
     }),
   );

@@ -47,6 +47,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--accent': mainColour,
     '--on-accent': textOn(mainColour),
     '--accent-text': isDark ? mainColour : readableOnWhite(mainColour),
+    '--link': pick('#0067D6', '#4DA3FF'),
 
     '--error': pick('#E2464A', '#FE5C5C'),
     '--red': pick('#FF3B30', '#FF453A'),

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
+import { CopyButton } from '../../../controls/RowGroups';
 import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { appVersion } from '../../../core/appVersion';
 import { moveOfferMessage } from '../../../core/auth/movedAccount';
@@ -185,16 +186,13 @@ interface ContactRowProps {
 const ContactRow = observer(function ContactRow({ title, svg, isBlue, action, target }: ContactRowProps) {
   const { app } = useServices();
   const openContact = contactAction(app, action, target);
-  const copy = action === 'mail' ? contactAction(app, 'copy', target) : undefined;
-  if (!openContact && !copy) return null;
+  if (!openContact || !target) return null;
   return (
     <Row
       title={title}
       leading={icon(svg, isBlue)}
-      trailing={
-        copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
-      }
-      onPress={openContact && (() => void openContact())}
+      trailing={action === 'mail' && <CopyButton text={target} done={translate('E-mail сopied')} />}
+      onPress={() => void openContact()}
     />
   );
 });

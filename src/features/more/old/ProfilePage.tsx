@@ -52,11 +52,7 @@ export default observer(function ProfilePage() {
             <Row
               title={translate('id:')}
               value={supportNumber}
-              trailing={
-                <span className={styles.copy}>
-                  <CopyButton text={supportNumber} done={translate('id copied')} id="profile.copy" />
-                </span>
-              }
+              trailing={<CopyButton text={supportNumber} done={translate('id copied')} id="profile.copy" />}
             />
           </Section>
         </div>
@@ -131,7 +127,8 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
           id="profile.exit"
         />
         <Row
-          title={<span className={styles.blue}>{translate('Change password')}</span>}
+          title={translate('Change password')}
+          isAction
           hidesChevron
           onPress={changePassword}
           id="profile.password"

@@ -166,7 +166,8 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
     <Section look="card">
       {pictureSource && <img className={styles.picture} src={pictureSource} alt="" />}
       <Row
-        title={<span className={styles.link}>{translate('Set image')}</span>}
+        title={translate('Set image')}
+        isAction
         onPress={() => void choosePicture()}
         hidesChevron
         id="project.image"

@@ -11,7 +11,6 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { SettingsPage } from '../parts/SettingsPage';
-import styles from './alarms.module.css';
 
 const bindTime = (holder: ObjectHolder) =>
   bindDevice(holder, { at: 'config.pau_alarm_delay', type: 'integer', command: programmeCommands.reactionOnSensors });
@@ -59,7 +58,8 @@ export const ResetReactionRow = observer(function ResetReactionRow({ holder }: H
   if (bindTime(holder).value !== untilReset) return null;
   return (
     <Row
-      title={<span className={styles.action}>{translate('Сброс реакции')}</span>}
+      title={translate('Сброс реакции')}
+      isAction
       hidesChevron
       needsConnection
       onPress={() => resetReaction(services, holder.record)}

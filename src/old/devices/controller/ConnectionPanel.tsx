@@ -76,12 +76,7 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
         <p>{translate('no_system_connection')}</p>
       </div>
       <Section look="card">
-        <Row
-          title={<span className={styles.link}>{title}</span>}
-          onPress={showPoints}
-          hidesChevron
-          id="controller.manual"
-        />
+        <Row title={title} isAction onPress={showPoints} hidesChevron id="controller.manual" />
       </Section>
       <WifiAssistant system={systemOf(holder)} text={translate('no_system_connection_use_master')} />
     </>

@@ -9,7 +9,6 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { updateFirmware } from '../parts/updateFirmware';
-import styles from './controller.module.css';
 import PasswordPage from './PasswordPage';
 import { hasSerialNumber, systemOf } from './system';
 
@@ -53,7 +52,8 @@ export const FactSections = observer(function FactSections({
         />
         <Row title={names.radio} value={radioFirmware} id="controller.radioFirmware" />
         <Row
-          title={<span className={styles.command}>{translate('Update firmware')}</span>}
+          title={translate('Update firmware')}
+          isAction
           hidesChevron
           needsConnection
           onPress={() => void updateFirmware(navigator, system)}

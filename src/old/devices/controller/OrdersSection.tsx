@@ -9,7 +9,6 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { sendOrder } from './changes';
-import styles from './controller.module.css';
 
 interface Order {
   command: 'ust' | 'reboot' | 'drop_settings';
@@ -60,7 +59,8 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
       {orders.map((order) => (
         <Row
           key={order.command}
-          title={<span className={order.isDestructive ? undefined : styles.command}>{translate(order.title)}</span>}
+          title={translate(order.title)}
+          isAction
           isDestructive={order.isDestructive}
           description={order.hint && translate(order.hint)}
           hidesChevron

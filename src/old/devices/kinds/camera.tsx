@@ -29,6 +29,7 @@ export default observer(function Camera({ holder }: HolderProps) {
       <Section look="card">
         <Row
           title={translate('Make a photo')}
+          isAction
           leading="qci-photo-camera"
           onPress={shoot}
           hidesChevron

@@ -52,7 +52,8 @@ export default observer(function ScriptsProgramme({ holder }: HolderProps) {
           />
         ))}
         <Row
-          title={<span className={styles.action}>{translate('Add script')}</span>}
+          title={translate('Add script')}
+          isAction
           hidesChevron
           needsConnection
           onPress={() => void add()}

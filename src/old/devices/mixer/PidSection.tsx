@@ -9,7 +9,6 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
-import styles from './PidSection.module.css';
 import { mixerSetting } from './setting';
 
 /** The PID coefficients of a mixer. `decimals` applies to the first one. */
@@ -59,7 +58,8 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
         decimals: 2,
       })}
       <Row
-        title={<span className={styles.action}>{translate('Default PID coefficients')}</span>}
+        title={translate('Default PID coefficients')}
+        isAction
         help={{
           title: translate('Установка коэффициентов на заводские настройки'),
           text: translate('pid.factory'),

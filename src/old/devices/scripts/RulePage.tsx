@@ -13,7 +13,6 @@ import { SettingsPage } from '../parts/SettingsPage';
 import { formatHexCommand, plainHexCommand } from './hexCommand';
 import { pickRuleDevice } from './pickRuleDevice';
 import { RemoveRow } from './RemoveRow';
-import styles from './scripts.module.css';
 
 const hexFilter = limitText({ allowed: 'a-fA-F0-9\\s' });
 
@@ -87,12 +86,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
         </Section>
       )}
       <Section look="card">
-        <Row
-          title={<span className={styles.action}>{translate('Send command')}</span>}
-          hidesChevron
-          onPress={runRule}
-          id="rule.run"
-        />
+        <Row title={translate('Send command')} isAction hidesChevron onPress={runRule} id="rule.run" />
       </Section>
       <RemoveRow
         question={translate('Remove rule?')}

@@ -10,7 +10,6 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SettingsPage } from '../parts/SettingsPage';
 import { RemoveRow } from './RemoveRow';
-import styles from './scripts.module.css';
 
 const RulePage = lazy(() => import('./RulePage'));
 
@@ -68,7 +67,8 @@ export default observer(function ScriptPage({ scripts, id, close }: ScriptPagePr
       <Section title={translate('Devices')} look="card">
         {script.rules.map(row)}
         <Row
-          title={<span className={styles.action}>{translate('Add rule')}</span>}
+          title={translate('Add rule')}
+          isAction
           hidesChevron
           onPress={() => void scripts.addRule(id)}
           id="script.addRule"

@@ -22,7 +22,6 @@ import { Section } from '../../../../ui/rows/Section';
 import { useServices } from '../../../../ui/services';
 import { DeviceRow } from '../../parts/DeviceRow';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
-import styles from './protection.module.css';
 
 /** The time of the year in which a circuit's frost protection and emergency mode are off. */
 export const WarmPeriodSection = observer(function WarmPeriodSection({ holder }: HolderProps) {
@@ -284,7 +283,8 @@ const LaunchRow = observer(function LaunchRow({ holder }: HolderProps) {
   };
   return (
     <Row
-      title={<span className={styles.action}>{translate('Запустить сейчас')}</span>}
+      title={translate('Запустить сейчас')}
+      isAction
       hidesChevron
       onPress={() => void launch()}
       id="antilegionella.launch"
