@@ -218,7 +218,7 @@ export const mixerLines = (): LineTable =>
     [7, value('P', orange)],
     [8, value('I', blue)],
     [9, value('D', blue)],
-    [10, value('Sum', green)],
+    [10, value(translate('Sum'), green)],
   ]);
 
 export const mixingUnitLines = (): LineTable =>
