@@ -20,8 +20,6 @@ export interface PlotLine {
   fill?: number;
   /** Whether the area's colour fades towards the bottom; not if the line changes its colour. */
   isFading?: boolean;
-  /** By default 2, or 1.5 if the line is stepped. */
-  width?: number;
   /** Drawn as a dashed line with a label. */
   average?: { value: number; label: string };
 }
@@ -34,8 +32,6 @@ export interface PlotScale {
   colour?: string;
   /** 0 for the upper pane, 1 for the lower one. */
   pane: 0 | 1;
-  /** Whether lanes of states cover its lowest part: its first grid line has no label then, and the grid is dashed. */
-  hasLanes?: boolean;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
   /** The highest and the lowest point of its lines, to be labelled. */

@@ -185,7 +185,7 @@ export class Plot implements Movable {
   private seriesOf({ lines, scales }: TimePlotProps): Pick<uPlot.Options, 'series' | 'bands'> {
     const series: uPlot.Series[] = [{}];
     const bands: uPlot.Band[] = [];
-    for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill, isFading, width }] of lines.entries()) {
+    for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill, isFading }] of lines.entries()) {
       const common = { scale: `s${scale}`, points: { show: false } };
       const strokeWith = (opacity: number) => (chart: uPlot) => {
         // A replaced chart may still draw once, and may have had more lines.
@@ -204,7 +204,7 @@ export class Plot implements Movable {
       series.push({
         ...common,
         points: { show: false, filter: () => this.singleReadings[index] ?? null, size: 6, width: 0 },
-        width: width ?? (isStepped ? 1.5 : 2),
+        width: isStepped ? 1.5 : 2,
         stroke: strokeWith(1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
         paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),

@@ -46,7 +46,6 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, ha
   const columns = scales.map((scale): Column => {
     const labels =
       scale.grid?.map(({ label }) => label) ?? scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
-    if (scale.hasLanes) labels[0] = '';
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = scaleCounts[scale.pane]++ % 2 === 1;
@@ -86,14 +85,12 @@ export function drawGrid(
   pen.beginPath();
   for (const pane of [0, 1] as const) {
     const paneScale = scales.find((scale) => scale.pane === pane);
-    if (paneScale?.hasLanes) pen.setLineDash([180, 60]);
     for (const y of paneScale ? gridHeights(paneScale, scales, area) : []) {
       pen.moveTo(area.left, y);
       pen.lineTo(area.left + area.width, y);
     }
   }
   pen.stroke();
-  pen.setLineDash([]);
 }
 
 export function drawStrips(
@@ -153,9 +150,7 @@ export function drawScales(
 function fittingLabels(labels: readonly string[], heights: readonly number[], size: number) {
   const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
   const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));
-  return labels
-    .map((text, index) => ({ text, y: heights[index]! }))
-    .filter(({ text }, index) => text && index % labelStep === 0);
+  return labels.map((text, index) => ({ text, y: heights[index]! })).filter((_, index) => index % labelStep === 0);
 }
 
 function drawScaleLine(pen: CanvasRenderingContext2D, x: number, bottom: number, top: number, colour: string) {

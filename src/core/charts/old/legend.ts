@@ -71,7 +71,7 @@ function describeState(
   if (!reading) return { text: '' };
   if (reading.fault !== undefined) return { text: faultText(reading.fault), colour: look.colour };
   const code = stateCodeOf(look, reading);
-  if (code === undefined) return { text: moment === undefined && !isSmall ? '' : (look.missingText ?? noValueText) };
+  if (code === undefined) return { text: moment === undefined && !isSmall ? '' : noValueText };
   const state = stateOf(look, code);
   if (!state) return { text: isSmall ? String(code) : '', colour: look.colour };
   const errorText = look.isErrors ? reading.error?.replaceAll('\n', '. ') : undefined;

@@ -27,8 +27,6 @@ export interface HistoryLine {
   otherState?: LineState;
   /** The colours of its marks in the legend, if they don't follow the state. */
   marks?: readonly string[];
-  /** The text for a reading without a state, by default "-". */
-  missingText?: string;
   /** Whether states fill the plot's height, behind the lines, instead of a lane. */
   isTall?: boolean;
   /** Whether it is only on or off, as told by the state's code or the value. */
@@ -143,10 +141,9 @@ const circuitStates = (): Rows => [
 
 /** The lines of a heating circuit or thermostat programme. Without a mixer (`isDirect`), heating has other texts. */
 export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
-  const working = (off: string, on: string) => ({ ...onOff(off, on, '#999999'), missingText: '--' });
   const heating = isDirect
-    ? working(translate('Нет нагрева'), translate('Нагрев'))
-    : working(translate('Heating off on legend'), translate('Heating on'));
+    ? onOff(translate('Нет нагрева'), translate('Нагрев'), '#999999')
+    : onOff(translate('Heating off on legend'), translate('Heating on'), '#999999');
   const lines: [number, HistoryLine][] = [
     [1, lane('', heatingModes())],
     [3, lane('', circuitStates())],
@@ -158,22 +155,20 @@ export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
     [11, value(translate('Фактическая'), green)],
     [13, value(translate('Улица'), blue)],
     [15, heating],
-    [17, working(translate('Pump off'), translate('Pump on'))],
+    [17, onOff(translate('Pump off'), translate('Pump on'), '#999999')],
   ];
   return new Map([...lines, ...[2, 8, 10, 12, 14, 16, 18].map((index) => [index, errors()] as const)]);
 }
 
 /** The lines of the programme that controls all circuits. */
 export function groupLines(): LineTable {
-  const isOn = (name: string): HistoryLine => ({
-    name,
-    colour: grey,
-    states: new Map([
-      [0, { text: translate('No'), colour: '#D1D1D6' }],
-      [1, { text: translate('Yes'), colour: blue }],
-    ]),
-    otherState: { text: '-' },
-  });
+  const isOn = (name: string) => {
+    const rows: Rows = [
+      [0, translate('No'), '#D1D1D6'],
+      [1, translate('Yes'), blue],
+    ];
+    return lane(name, rows, { otherState: { text: '-' } });
+  };
   const degrees = { unit: '°', decimals: 1 };
   return new Map([
     [1, lane(translate('Heating mode'), heatingModes())],

@@ -95,8 +95,8 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
     { low: 0, spans: [{ from: noon - minute, to: noon }] },
   ]);
 
-  history.toggle('7-2', true);
-  expect(history.picture!.scales[0]).toEqual(scales[0]);
+  history.toggle('7-2');
+  expect(history.picture!.lines).toHaveLength(1);
   await history.load();
   expect(history.picture!.lines).toHaveLength(1);
 });

@@ -9,7 +9,7 @@ import type { ObjectHolder } from '../../objects/old/objectHolder';
 import { Turns } from '../../turns';
 import { type HistoryPlan, historyPlan } from './historyPlan';
 import { type HistoryEntry, historyLegend } from './legend';
-import { drawHistory, drawSmallHistory, type HistoryPicture, type HistoryScale } from './picture';
+import { drawHistory, drawSmallHistory, type HistoryPicture } from './picture';
 import { fetchSampledLines, fetchStoredLines, joinReadings, type RecordedLine } from './readings';
 import { type ShownLine, shownLinesOf } from './shownLine';
 
@@ -47,8 +47,6 @@ export class OldHistory {
   /** Resets the plot's zoom and cursor when it grows. */
   version = 0;
   private hiddenIds: ReadonlySet<string> = new Set();
-  /** The main scale, if it stays as it is until the next data. */
-  private keptScale: HistoryScale | undefined = undefined;
   private data: HistoryData | undefined = undefined;
   private isRefreshing = false;
   private requestedAt = 0;
@@ -63,13 +61,12 @@ export class OldHistory {
     /** The object that tells the controller's time. */
     private readonly timekeeper = holder,
   ) {
-    makeObservable<OldHistory, 'hiddenIds' | 'keptScale' | 'data' | 'plan' | 'shownLines'>(this, {
+    makeObservable<OldHistory, 'hiddenIds' | 'data' | 'plan' | 'shownLines'>(this, {
       time: observableRef,
       state: observable,
       isLoadingEarlier: observable,
       version: observable,
       hiddenIds: observableRef,
-      keptScale: observableRef,
       data: observableRef,
       // Compared by structure: the object is refetched often, but its lines hardly ever change.
       plan: computed({ equals: compareStructural }),
@@ -94,10 +91,10 @@ export class OldHistory {
 
   /** Undefined until the first data have arrived. */
   get picture(): HistoryPicture | undefined {
-    const { data, plan, hiddenIds, keptScale } = this;
+    const { data, plan, hiddenIds } = this;
     if (!data) return undefined;
     const visibleLines = this.shownLines.filter(({ id }) => !hiddenIds.has(id));
-    return plan.isSmall ? drawSmallHistory(visibleLines, data.to) : drawHistory(visibleLines, data.to, plan, keptScale);
+    return plan.isSmall ? drawSmallHistory(visibleLines, data.to) : drawHistory(visibleLines, data.to, plan);
   }
 
   /** Never rejects; `state` tells the result. A response for a previously chosen time is dropped. */
@@ -111,7 +108,6 @@ export class OldHistory {
       if (turn.isOver) return;
       runInAction(() => {
         this.data = { from, to, lines: linesSince(from, lines) };
-        this.keptScale = undefined;
         this.state = 'loaded';
         this.version++;
       });
@@ -177,15 +173,10 @@ export class OldHistory {
     return this.load();
   }
 
-  /** Hides or shows a line. `keepsScale` leaves the main scale as it is until the next data. */
-  toggle(id: string, keepsScale = false): void {
+  toggle(id: string): void {
     const hidden = new Set(this.hiddenIds);
     if (!hidden.delete(id)) hidden.add(id);
-    const mainScale = this.picture?.scales.find(({ unit }) => !unit);
-    runInAction(() => {
-      this.hiddenIds = hidden;
-      this.keptScale = keepsScale ? (mainScale ?? this.keptScale) : undefined;
-    });
+    runInAction(() => (this.hiddenIds = hidden));
   }
 
   /** The legend at a moment, or with the latest values. */
@@ -261,10 +252,7 @@ export class OldHistory {
   }
 
   private updateData(change: (data: HistoryData) => HistoryData) {
-    runInAction(() => {
-      this.data = change(this.data!);
-      this.keptScale = undefined;
-    });
+    runInAction(() => (this.data = change(this.data!)));
   }
 }
 

@@ -1,7 +1,6 @@
 import { deviceStates } from '../../model/old/records/devices';
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
-import type { HistoryPlan } from './historyPlan';
 import type { HistoryLine } from './lineTables';
 import type { Reading } from './readings';
 import { type ColouredSpan, colourOf, hasStates, type ShownLine, stateSpansOf } from './shownLine';
@@ -23,7 +22,6 @@ export interface HistoryPlotLine {
   isStepped: boolean;
   fill?: number;
   isFading: true;
-  width: 2;
 }
 
 export interface HistoryScale {
@@ -33,8 +31,6 @@ export interface HistoryScale {
   unit?: string;
   colour?: string;
   pane: 0;
-  /** Whether lanes of states cover its lowest part. */
-  hasLanes?: boolean;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
 }
@@ -46,26 +42,17 @@ export interface HistoryStrip {
   high: number;
 }
 
-interface ScaleOptions {
-  /** The ends of the main scale, if they don't follow the values. */
+/** The ends of the main scale, if they don't follow the values. */
+interface FixedEnds {
   low?: number;
   high?: number;
-  source?: HistoryPlan['source'];
 }
 
 /** The height of a lane of states, as a fraction of the plot's height. */
 const laneHeight = 0.04;
 
-/**
- * Lays out the visible lines. Tall states fill the plot's height; the others have lanes at its bottom. `keptScale`
- * replaces the main scale that would fit the lines.
- */
-export function drawHistory(
-  shownLines: readonly ShownLine[],
-  end: number,
-  options: ScaleOptions = {},
-  keptScale?: HistoryScale,
-): HistoryPicture {
+/** Lays out the visible lines. Tall states fill the plot's height; the others have lanes at its bottom. */
+export function drawHistory(shownLines: readonly ShownLine[], end: number, fixedEnds: FixedEnds = {}): HistoryPicture {
   const stateLines = shownLines.filter(hasStates);
   const tallStrips = stateLines
     .filter(({ look }) => look.isTall)
@@ -80,7 +67,7 @@ export function drawHistory(
   });
 
   const valueLines = shownLines.filter((line) => !hasStates(line) && line.readings.length);
-  const scales = scalesFor(valueLines, lanes.length, options, keptScale);
+  const scales = scalesFor(valueLines, lanes.length, fixedEnds);
   const scaleNames = [...scales.keys()];
   return {
     lines: valueLines
@@ -130,7 +117,6 @@ function plotLine({ look, readings, isStepped }: ShownLine, scale: number): Hist
     isStepped,
     fill: look.isFilled ? 0.2 : undefined,
     isFading: true,
-    width: 2,
   };
 }
 
@@ -157,19 +143,14 @@ function drawnValue({ value, code }: Reading, { isFilled }: HistoryLine, { min, 
 }
 
 /** The scales of the lines that have values, by name. The main scale has no name, and always comes first. */
-function scalesFor(lines: readonly ShownLine[], laneCount: number, options: ScaleOptions, keptScale?: HistoryScale) {
+function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds) {
   const scales = new Map<HistoryLine['scale'], HistoryScale>();
   for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
     const scaledLines = lines.filter(({ look }) => look.scale === name);
     const [least, most] = extremesOf(scaledLines);
-    if (!name && keptScale) scales.set(name, keptScale);
-    else if (least > most) continue;
-    else if (!name)
-      scales.set(name, { ...mainScale(least, most, laneCount, options), pane: 0, hasLanes: laneCount > 0 });
-    else {
-      const scale = ownScale(name, least, most, options.source === 'samples');
-      scales.set(name, { ...scale, colour: scaledLines[0]!.look.colour, pane: 0 });
-    }
+    if (least > most) continue;
+    if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
+    else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
   }
   return scales;
 }
@@ -194,19 +175,14 @@ const ownScales = {
   flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
 };
 
-/** A scale with its usual ends, extended if a value is outside them. Those of raw samples begin at 0. */
-function ownScale(name: keyof typeof ownScales, least: number, most: number, isSampled: boolean) {
+/** A scale with its usual ends, extended if a value is outside them. */
+function ownScale(name: keyof typeof ownScales, least: number, most: number) {
   const usual = ownScales[name]();
   const { min, max, step } = usual;
-  const shift = isSampled ? -min : 0;
-  return {
-    ...usual,
-    min: Math.min(min + shift, roundDown(least, step)),
-    max: Math.max(max + shift, roundUp(most, step)),
-  };
+  return { ...usual, min: Math.min(min, roundDown(least, step)), max: Math.max(max, roundUp(most, step)) };
 }
 
-function mainScale(least: number, most: number, laneCount: number, { low, high }: ScaleOptions) {
+function mainScale(least: number, most: number, laneCount: number, { low, high }: FixedEnds) {
   if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5 };
   const margin = (most - least || 1) / 20;
   return valueAxis(low ?? Math.floor(least - margin), Math.ceil(most + margin), laneCount);

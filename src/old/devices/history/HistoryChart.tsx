@@ -75,7 +75,7 @@ export const HistoryBody = observer(function HistoryBody({
   useEffect(() => history.follow(foreground), [history, foreground]);
   return (
     <div className={styles.body} data-full={isFull || undefined} data-small={history.isSmall || undefined}>
-      <HistoryLegend history={history} moment={moment} isFull={isFull} />
+      <HistoryLegend history={history} moment={moment} />
       <div className={styles.plot}>
         {themedPicture ? (
           <TimePlot

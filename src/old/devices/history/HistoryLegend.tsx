@@ -10,12 +10,10 @@ interface HistoryLegendProps {
   history: OldHistory;
   /** The time whose values are shown; the latest ones without it. */
   moment?: number;
-  /** Whether it is on the full screen, where hiding a line leaves the scale as it is. */
-  isFull?: boolean;
 }
 
 /** The legend of a history, on large cards values above and states below. A tap hides a line or shows it again. */
-export const HistoryLegend = observer(function HistoryLegend({ history, moment, isFull }: HistoryLegendProps) {
+export const HistoryLegend = observer(function HistoryLegend({ history, moment }: HistoryLegendProps) {
   const { theme } = useApp();
   const entries = history.legendAt(moment);
   const groups = history.isSmall
@@ -28,12 +26,7 @@ export const HistoryLegend = observer(function HistoryLegend({ history, moment, 
           group.length > 0 && (
             <div key={index} className={styles.group}>
               {group.map((entry) => (
-                <Entry
-                  key={entry.id}
-                  entry={entry}
-                  isDark={theme.isDark}
-                  onPress={() => history.toggle(entry.id, isFull)}
-                />
+                <Entry key={entry.id} entry={entry} isDark={theme.isDark} onPress={() => history.toggle(entry.id)} />
               ))}
             </div>
           ),

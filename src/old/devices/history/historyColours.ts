@@ -15,7 +15,6 @@ const darkShades: Readonly<Record<string, string>> = {
   '#512DA8': '#9575CD',
   '#734222': '#B0764E',
   '#795548': '#B08D7F',
-  '#D1D1D6': '#3A3A3C',
   '#FF3B30': '#FF453A',
   '#FF9500': '#FF9F0A',
   '#FFCC00': '#FFD60A',
