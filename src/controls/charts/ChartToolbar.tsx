@@ -35,17 +35,15 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
   return (
     <div className={styles.bar} data-full={isFull || undefined}>
       {chart instanceof PeriodHistory && (
-        <span className={styles.earlier}>
-          <Button
-            kind="round"
-            icon="qelvo-icon-clock-rotate-left"
-            label={translate('Earlier data')}
-            isBusy={isAdding}
-            isDisabled={(!isEnabled && !isAdding) || !chart.version}
-            onPress={() => loadEarlier(chart)}
-            id="periodChart.loadEarlier"
-          />
-        </span>
+        <Button
+          kind="round"
+          icon="qelvo-icon-clock-rotate-left"
+          label={translate('Earlier data')}
+          isBusy={isAdding}
+          isDisabled={(!isEnabled && !isAdding) || !chart.version}
+          onPress={() => loadEarlier(chart)}
+          id="periodChart.loadEarlier"
+        />
       )}
       <PeriodMenu {...props} isEnabled={isEnabled} />
       <Button

@@ -73,7 +73,7 @@ export class ChartView {
   }
 
   /** Computed, so that the plot is redrawn only if it has changed. */
-  get plot(): { lines: PlotLine[]; scales: PlotScale[]; gridColour?: string } {
+  get plot(): { lines: PlotLine[]; scales: PlotScale[] } {
     const { groups, chart } = this;
     const isShown = (line: number) => !chart.hidden.has(line);
     const filledLines = ([0, 1] as const).map((pane) =>
@@ -96,13 +96,7 @@ export class ChartView {
         extremes: hasOwnPane ? this.extremePointsOf(groupLines.filter(isShown)) : undefined,
       };
     });
-    return groups.length > 1 ? { lines, scales, gridColour: this.gridColour } : { lines, scales };
-  }
-
-  /** The colour of a grid that several axes share. */
-  private get gridColour(): string {
-    if (this.chart.lines?.kind === 'board') return '#8E8E9340';
-    return this.theme.isDark ? '#54545899' : '#3C3C4349';
+    return { lines, scales };
   }
 
   /** The highest and the lowest point of some lines. */

@@ -57,8 +57,6 @@ export interface TimePlotProps {
   lines: readonly PlotLine[];
   scales: readonly PlotScale[];
   strips?: readonly PlotStrip[];
-  /** By default, the grid has the colour of the theme's lines. */
-  gridColour?: string;
   /** The whole period, in milliseconds; zoomed in, the plot shows a part of it. A new `key` resets the plot. */
   from: number;
   to: number;

@@ -137,10 +137,7 @@ export class Plot implements Movable {
         ...this.seriesOf(props),
         hooks: {
           drawClear: [
-            (chart) =>
-              this.drawInPixels(chart, (pen, area) =>
-                drawGrid(pen, area, this.props.scales, this.props.gridColour ?? this.look.line),
-              ),
+            (chart) => this.drawInPixels(chart, (pen, area) => drawGrid(pen, area, this.props.scales, this.look)),
           ],
           draw: [(chart) => this.drawInPixels(chart, (pen, area) => this.drawAround(chart, pen, area))],
         },
@@ -269,11 +266,10 @@ export class Plot implements Movable {
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** All options of a chart, without its data. */
-const optionsKeyOf = ({ scales, lines, clockOffset, gridColour }: TimePlotProps) =>
+const optionsKeyOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
   JSON.stringify([
     locale(),
     clockOffset,
-    gridColour,
     scales.map(({ extremes: _extremes, ...scale }) => scale),
     lines.map(({ points: _points, average: _average, ...line }) => line),
   ]);

@@ -78,9 +78,9 @@ export function drawGrid(
   pen: CanvasRenderingContext2D,
   area: PlotArea,
   scales: readonly PlotScale[],
-  colour: string,
+  look: PlotLook,
 ): void {
-  pen.strokeStyle = colour;
+  pen.strokeStyle = look.line;
   pen.lineWidth = 0.5;
   pen.beginPath();
   for (const pane of [0, 1] as const) {
@@ -255,7 +255,7 @@ export function drawAverage(
   const isAbove = index % 6 < 3;
   const below = Math.min(y + 3, area.top + area.height - box.height);
   const top = isAbove ? Math.max(y - 3 - box.height, area.top) : below;
-  pen.fillStyle = look.paper;
+  pen.fillStyle = look.surface;
   pen.fillRect(labelX, top, box.width, box.height);
   pen.font = fontOf(size);
   pen.textAlign = 'left';

@@ -7,8 +7,6 @@ export interface PlotLook {
   soft: string;
   line: string;
   surface: string;
-  /** White on light pages, black on dark ones. */
-  paper: string;
   textScale: number;
 }
 
@@ -20,7 +18,6 @@ export function readLook(host: Element): PlotLook {
     soft: read('--soft'),
     line: read('--line'),
     surface: read('--card'),
-    paper: document.documentElement.dataset.brightness === 'dark' ? '#000' : '#fff',
     textScale: Number(read('--text-scale')) || 1,
   };
 }
