@@ -16,12 +16,10 @@ export interface WeekBrush {
   note?: string;
 }
 
-export interface WeekGridProps {
+interface WeekGridProps {
   /** Day by day, from Monday on. */
   week: readonly number[];
   slots: 24 | 48;
-  /** Whether the times above are those of full hours, not those between two cells. */
-  hasFullHours?: boolean;
   /** For all values that cells can have. */
   brushes: readonly WeekBrush[];
   /** The selected brush; without one, the week is read-only. */
@@ -34,7 +32,7 @@ export interface WeekGridProps {
  * runs across.
  */
 export const WeekGrid = observer(function WeekGrid(props: WeekGridProps) {
-  const { week, slots, hasFullHours, brushes, brush, paint } = props;
+  const { week, slots, brushes, brush, paint } = props;
   const { stroke, handlers } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)), brush?.value);
   const paintedCells = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const dayNames = days();
@@ -63,7 +61,8 @@ export const WeekGrid = observer(function WeekGrid(props: WeekGridProps) {
       </div>
       <div className={styles.hours} aria-hidden>
         {Array.from({ length: slots / 2 }, (_, pair) => (
-          <span key={pair}>{slotText(2 * pair + (hasFullHours ? 0 : 1), slots).padStart(5, '0')}</span>
+          // The time between two cells.
+          <span key={pair}>{slotText(2 * pair + 1, slots).padStart(5, '0')}</span>
         ))}
       </div>
       <div className={styles.grid} {...handlers} onKeyDown={moveFocus}>

@@ -7,10 +7,12 @@ import { useScrollToChosen } from '../../ui/lists/useScrollToChosen';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { textOn } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
-import { type WeekBrush, WeekGrid, type WeekGridProps } from './WeekGrid';
+import { type WeekBrush, WeekGrid } from './WeekGrid';
 
-interface WeekPageProps extends Pick<WeekGridProps, 'week' | 'slots' | 'hasFullHours'> {
+interface WeekPageProps {
   title: string;
+  week: readonly number[];
+  slots: 24 | 48;
   brushes: readonly WeekBrush[];
   /** For other values that cells can have. */
   otherBrushes?: readonly WeekBrush[];
@@ -24,8 +26,7 @@ interface WeekPageProps extends Pick<WeekGridProps, 'week' | 'slots' | 'hasFullH
 
 /** A week below the brushes that paint it. */
 export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
-  const { title, week, slots, hasFullHours, brushes, otherBrushes = [], initialValue, isEnabled = true } = props;
-  const { paint, closeButton } = props;
+  const { title, week, slots, brushes, otherBrushes = [], initialValue, isEnabled = true, paint, closeButton } = props;
   useLandscape();
   const [chosenValue, setChosenValue] = useState(initialValue);
   const activeBrush = brushes.find(({ value }) => value === chosenValue) ?? brushes[0];
@@ -60,7 +61,6 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
       <WeekGrid
         week={week}
         slots={slots}
-        hasFullHours={hasFullHours}
         brushes={[...brushes, ...otherBrushes]}
         brush={isEnabled ? activeBrush : undefined}
         paint={(cells) => activeBrush && paint(cells, activeBrush.value)}

@@ -30,7 +30,6 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
         return record instanceof ScheduleProgrammeRecord ? record.weekSchedule : [];
       },
       slots: 48,
-      hasFullHours: true,
       brushes: [
         { value: 0, label: translate('Off'), colour: '#d8d8d8' },
         { value: 1, label: translate('On'), colour: '#579ad4' },

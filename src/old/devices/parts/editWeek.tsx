@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { readWeek } from '../../../controls/schedule/week';
-import type { WeekBrush, WeekGridProps } from '../../../controls/schedule/WeekGrid';
+import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { translate } from '../../../core/texts/translate';
@@ -9,10 +9,11 @@ import { Button } from '../../../ui/basics/Button';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useOnlineSave } from '../../../ui/useOnlineSave';
 
-interface WeekQuestion extends Pick<WeekGridProps, 'slots' | 'hasFullHours'> {
+interface WeekQuestion {
   title: string;
   /** Can be a getter: hours that another phone changes meanwhile are kept, unless the user has painted them too. */
   week: readonly number[];
+  slots: 24 | 48;
   brushes: readonly WeekBrush[];
   /** Values that the week can contain, but that can't be painted. */
   otherBrushes?: readonly WeekBrush[];
