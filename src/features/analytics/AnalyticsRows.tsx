@@ -3,11 +3,11 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { CheckBox } from '../../ui/basics/CheckBox';
-import { Icon } from '../../ui/icons/Icon';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
+import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './analytics.module.css';
 import type { AnalyticsList, ListEntry } from './analyticsList';
@@ -34,20 +34,19 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
       {ticked.length > 0 && <TickedBar list={list} />}
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       {isEmpty && (
-        <div className={styles.empty}>
-          <Icon name={isOfReports ? 'qci-templates' : 'qci-analytics'} size={40} />
-          <p>{catalogText(isOfReports ? 'controllers.analyticsTemplate.noReports' : 'app.analyticsEmpty')}</p>
-          {!isOfReports && <small>{catalogText('app.analyticsEmptyHint')}</small>}
-          {onCreate && (
-            <Button
-              label={catalogText('app.analyticsAdd')}
-              isBusy={work.isRunning}
-              isDisabled={!list.canBegin && !work.isRunning}
-              onPress={onCreate}
-              id="analytics.create.empty"
-            />
-          )}
-        </div>
+        <EmptyState
+          icon={isOfReports ? 'qci-templates' : 'qci-analytics'}
+          title={catalogText(isOfReports ? 'controllers.analyticsTemplate.noReports' : 'app.analyticsEmpty')}
+          hint={isOfReports ? undefined : catalogText('app.analyticsEmptyHint')}
+          action={
+            onCreate && {
+              label: catalogText('app.analyticsAdd'),
+              onPress: onCreate,
+              isBusy: work.isRunning,
+              id: 'analytics.create.empty',
+            }
+          }
+        />
       )}
       {items.length > 0 && (
         <>
