@@ -40,14 +40,14 @@ function Bar({ width, height }: { width: string; height: number }) {
   return <span className={styles.bar} style={{ width, '--bar': `${height}px` }} />;
 }
 
-function Tile({ isCompact, hasIcons, children }: { isCompact?: boolean; hasIcons?: boolean; children: ReactNode }) {
+function Tile({ isCompact, children }: { isCompact?: boolean; children: ReactNode }) {
   return (
     <div className={styles.tile}>
-      <div className={styles.head} data-icons={hasIcons}>
+      <div className={styles.head}>
         <Bar width="16px" height={18} />
         <div className={styles.lines}>
-          <Bar width={isCompact ? '74%' : '32%'} height={8} />
-          <Bar width="24%" height={5} />
+          <Bar width={isCompact ? '80%' : '36%'} height={8} />
+          <Bar width="28%" height={5} />
         </div>
       </div>
       <Bar width={isCompact ? '82%' : '55%'} height={12} />
@@ -56,15 +56,12 @@ function Tile({ isCompact, hasIcons, children }: { isCompact?: boolean; hasIcons
   );
 }
 
-const button = <Bar width="13.5%" height={28} />;
-
 const heating = (
-  <Tile hasIcons>
+  <Tile>
     <Bar width="10%" height={12} />
-    {button}
-    {button}
-    {button}
-    <Bar width="40%" height={28} />
+    {['12%', '12%', '12%', '36%'].map((width, at) => (
+      <Bar key={at} width={width} height={28} />
+    ))}
   </Tile>
 );
 
@@ -84,10 +81,7 @@ const compactSystem = (
 
 const chart = (
   <Tile>
-    <div className={styles.lines}>
-      <Bar width="66px" height={20} />
-      <Bar width="76px" height={5} />
-    </div>
+    <Bar width="20%" height={20} />
     <Bar width="70%" height={28} />
   </Tile>
 );
