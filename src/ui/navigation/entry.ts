@@ -1,15 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 
-/** How an entry enters and leaves. */
-export interface Motion {
-  /** Where it comes from, and goes to. */
-  away: Keyframe;
-  /** In milliseconds, to enter and to leave. */
-  durations: readonly [number, number];
-  easings?: readonly [string, string];
-}
-
 export interface EntryOptions {
   /** The entry's name for screen readers. */
   title?: string;
@@ -21,8 +12,6 @@ export interface EntryOptions {
   handle?: boolean;
   /** Gives a sheet the background of a page, on which its cards stand out. */
   hasCards?: boolean;
-  /** Replaces the usual motion of a sheet or dialog. */
-  motion?: Motion;
   /**
    * Whether a tap outside or Escape closes a sheet or dialog; true by default. A function is asked on each tap outside,
    * and leaves Escape to the view.

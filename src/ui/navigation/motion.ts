@@ -1,5 +1,13 @@
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
-import type { Entry, Motion } from './entry';
+import type { Entry } from './entry';
+
+/** How an entry enters and leaves. */
+interface Motion {
+  /** Where it comes from, and goes to. */
+  away: Keyframe;
+  /** In milliseconds, to enter and to leave. */
+  durations: readonly [number, number];
+}
 
 const easing = 'cubic-bezier(0.32, 0.72, 0, 1)';
 const atRest: Keyframe = { transform: 'none', opacity: '1' };
@@ -15,14 +23,13 @@ const aside: Keyframe = { transform: 'translateX(-28%)' };
  * dialog, the surface moves, and the shade behind it fades.
  */
 export async function animateEntry(
-  { kind, phase, options, element }: Entry,
+  { kind, phase, element }: Entry,
   below: HTMLElement | null | undefined,
 ): Promise<void> {
   if (prefersReducedMotion()) return;
   const isLeaving = phase === 'leaving';
-  const { away, durations, easings = [easing, easing] } = options.motion ?? motions[kind];
-  const at = Number(isLeaving);
-  const timing = { duration: durations[at], easing: easings[at] };
+  const { away, durations } = motions[kind];
+  const timing = { duration: durations[Number(isLeaving)], easing };
   const inOrder = (steps: Keyframe[]) => (isLeaving ? steps : steps.reverse());
   const move = async (part: Element, outside: Keyframe) => {
     const { transform, opacity } = isLeaving ? getComputedStyle(part) : atRest;
