@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type RefCallback, useState } from 'react';
+import { useState } from 'react';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
@@ -15,14 +15,11 @@ import { settingOf } from '../../../../core/model/old/programmeSettings';
 import { selectMode } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { AnimatedHeight } from '../../../../ui/motion/AnimatedHeight';
-import { fadeOut } from '../../../../ui/motion/fadeOut';
 import { Section } from '../../../../ui/rows/Section';
 import { NamedSetting } from '../../parts/SettingRows';
 import { ModeButtons } from './ModeButtons';
 import styles from './modes.module.css';
 import { PresetSettings, WeekRow } from './PresetSettings';
-
-const fadeOutOnRemoval: RefCallback<HTMLElement> = (element) => () => fadeOut(element!, 200);
 
 /** The modes of a newer heating programme, and the settings of each. */
 export const ProgrammeModes = observer(function ProgrammeModes({ holder }: HolderProps) {
@@ -68,7 +65,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
       </Section>
       <AnimatedHeight duration={250}>
         {openMode && (
-          <div key={openMode} className={styles.opened} ref={fadeOutOnRemoval}>
+          <div key={openMode} className={styles.opened}>
             <PresetSettings holder={holder} mode={openMode} />
           </div>
         )}
