@@ -6,6 +6,7 @@ import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
 import { useTaskRunner } from '../useTaskRunner';
 import styles from './confirm.module.css';
+import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
 
 export interface Confirmation {
@@ -37,9 +38,9 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   return (
     <>
       <TitleBar title={translate('Confirmations')} leading={backButton} />
-      <div className={styles.page}>
-        {caption?.trim() && <p className={styles.caption}>{caption}</p>}
-        <div className={styles.card}>
+      {caption && <p className={styles.caption}>{caption}</p>}
+      <ContentCard>
+        <div className={styles.question}>
           <h2 className={styles.title}>{title}</h2>
           {message?.trim() && <p className={styles.message}>{message}</p>}
           {error && (
@@ -58,7 +59,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
             />
           </div>
         </div>
-      </div>
+      </ContentCard>
     </>
   );
 });
