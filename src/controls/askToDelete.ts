@@ -37,12 +37,7 @@ const usualWarning = () => translate('Object deletion warning');
 
 async function tellUndeletable({ navigator }: Services): Promise<false> {
   const actions = [{ id: 'close', label: translate('Close') }];
-  await showAlert(navigator, {
-    title: translate('Delete object?'),
-    text: translate('lists.notDeletable'),
-    actions,
-    dismissible: false,
-  });
+  await showAlert(navigator, { title: translate('Delete object?'), text: translate('lists.notDeletable'), actions });
   return false;
 }
 

@@ -8,8 +8,6 @@ export interface Alert {
   /** Bold, below the text. */
   warning?: string;
   actions: Action[];
-  /** Whether a tap outside closes it; true by default. */
-  dismissible?: boolean;
 }
 
 function AlertView({ title, text, warning, actions, close }: Alert & { close: (id?: string) => void }) {
@@ -25,5 +23,5 @@ function AlertView({ title, text, warning, actions, close }: Alert & { close: (i
 
 /** Shows an alert in the middle of the screen. Resolves with the id of the chosen action. */
 export function showAlert(navigator: AppNavigator, alert: Alert): Promise<string | undefined> {
-  return navigator.dialog(AlertView, alert, { dismissible: alert.dismissible });
+  return navigator.dialog(AlertView, alert);
 }
