@@ -62,8 +62,6 @@ export interface TimePlotProps {
   to: number;
   /** The offset of the displayed time zone from UTC, in milliseconds. */
   clockOffset?: number;
-  /** Writes days as "05.03.2024", below the time. */
-  hasFullDates?: boolean;
   /** The moment that the user has tapped. */
   cursor?: number;
   onCursor?(moment: number | undefined): void;

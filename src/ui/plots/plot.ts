@@ -115,7 +115,7 @@ export class Plot implements Movable {
     // An element without a size gets its chart later.
     if (!props || !width || !height || !document.createElement('canvas').getContext('2d')) return;
     this.look = readLook(host);
-    this.layout = layOut(props.scales, this.look, props.hasFullDates);
+    this.layout = layOut(props.scales, this.look);
     this.optionsKey = optionsKeyOf(props);
     const [top, , bottom] = this.layout.padding;
     const plotHeight = height - top - bottom;
@@ -252,7 +252,7 @@ export class Plot implements Movable {
     if (!this.chart) return;
     const { cursor: moment, clockOffset = 0 } = this.props;
     if (moment === undefined) this.cursor.hide();
-    else this.cursor.place(this.xOf(moment), this.width, moment + clockOffset, this.layout.cursorText);
+    else this.cursor.place(this.xOf(moment), this.width, moment + clockOffset, this.layout.timeText);
   }
 
   private reportInsets() {

@@ -25,22 +25,19 @@ interface Column {
 export interface Layout {
   columns: Column[];
   padding: [top: number, right: number, bottom: number, left: number];
-  /** The text sizes of scales, of times and of the cursor's time. */
+  /** The text sizes of scales and of times. */
   scaleText: number;
   timeText: number;
-  cursorText: number;
-  /** Undefined for full dates. */
-  days?: Intl.DateTimeFormat;
+  days: Intl.DateTimeFormat;
 }
 
 const paneGap = 32;
 
 /** Places the scales alternately to the left and right of their pane. */
-export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, hasFullDates = false): Layout {
+export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): Layout {
   const isSingle = scales.length < 2;
   const scaleText = (isSingle ? 12 : 9) * textScale;
   const timeText = 11 * textScale;
-  const cursorText = hasFullDates ? 14 * textScale : timeText;
   const takenWidths = { 0: [0, 0], 1: [0, 0] };
   const scaleCounts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
@@ -58,11 +55,10 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook, ha
   const top = isSingle ? 10 : 12 + 1.6 * scaleText;
   return {
     columns,
-    padding: [top, sideWidth(1), 2.6 * cursorText + 6, sideWidth(0)],
+    padding: [top, sideWidth(1), 2.6 * timeText + 6, sideWidth(0)],
     scaleText,
     timeText,
-    cursorText,
-    days: hasFullDates ? undefined : dayFormat(locale()),
+    days: dayFormat(locale()),
   };
 }
 
@@ -194,21 +190,21 @@ export function drawTimes(
   { timeText: size, padding, days }: Layout,
   look: PlotLook,
 ): void {
-  const labelWidth = widthOf(days ? '00:00:00' : '00.00.0000', size) + 12;
+  const labelWidth = widthOf('00:00:00', size) + 12;
   const timeScale = timeTicks(range.from, range.to, Math.max(1, Math.floor(width / labelWidth)));
   pen.font = fontOf(size);
   pen.textAlign = 'center';
   pen.textBaseline = 'top';
-  for (const [index, [upper, lower]] of tickLabels(timeScale, days).entries()) {
+  for (const [index, [day, time]] of tickLabels(timeScale, days).entries()) {
     const x = left + (width * (timeScale.ticks[index]! - range.from)) / (range.to - range.from);
-    const half = widthOf(upper.length > lower.length ? upper : lower, size) / 2;
+    const half = widthOf(day.length > time.length ? day : time, size) / 2;
     const y = top + height + 6;
     // Labels at the edges move inwards, to stay on the canvas.
     const labelX = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
     pen.fillStyle = look.ink;
-    pen.fillText(upper, labelX, y);
+    pen.fillText(day, labelX, y);
     pen.fillStyle = look.soft;
-    pen.fillText(lower, labelX, y + 1.3 * size);
+    pen.fillText(time, labelX, y + 1.3 * size);
   }
 }
 

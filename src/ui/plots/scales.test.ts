@@ -44,11 +44,6 @@ test('places the times on whole hours and days', () => {
   expect(labels(hour)).toEqual(['9 янв 17:20', '17:40', '18:00', '18:20']);
   expect(labels(30_000)).toEqual(['9 янв 17:20:00', '17:20:10', '17:20:20', '17:20:30']);
   expect(labels(365 * 24 * hour).length).toBeGreaterThan(2);
-  const fullLabels = tickLabels(timeTicks(from, from + 12 * hour, 3));
-  expect(fullLabels).toEqual([
-    ['18:00', '09.01.2026'],
-    ['00:00', '10.01.2026'],
-  ]);
 });
 
 test('keeps the zoomed part within the whole period', () => {

@@ -75,20 +75,15 @@ export function timeTicks(from: number, to: number, maxSteps: number): { ticks: 
 export const dayFormat = (language: string) =>
   new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', timeZone: 'UTC' });
 
-/**
- * The two lines of each tick's label: the time, with the day above it where a new one begins. Without a format for days,
- * the full date is below the time.
- */
+/** The time of each tick, and the day where a new one begins. */
 export function tickLabels(
   { ticks, step }: ReturnType<typeof timeTicks>,
-  days?: Intl.DateTimeFormat,
-): [upper: string, lower: string][] {
+  days: Intl.DateTimeFormat,
+): [day: string, time: string][] {
   return ticks.map((tick, index) => {
     const isNewDay = index === 0 || Math.floor(tick / day) !== Math.floor(ticks[index - 1]! / day);
-    const [date, time] = new Date(tick).toISOString().split('T') as [string, string];
-    const clock = time.slice(0, step < minute ? 8 : 5);
-    if (!isNewDay) return ['', clock];
-    return days ? [days.format(tick).replaceAll('.', ''), clock] : [clock, date.split('-').toReversed().join('.')];
+    const clock = new Date(tick).toISOString().slice(11, step < minute ? 19 : 16);
+    return [isNewDay ? days.format(tick).replaceAll('.', '') : '', clock];
   });
 }
 

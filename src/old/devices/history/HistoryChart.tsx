@@ -78,14 +78,7 @@ export const HistoryBody = observer(function HistoryBody({
       <HistoryLegend history={history} moment={moment} />
       <div className={styles.plot}>
         {themedPicture ? (
-          <TimePlot
-            {...themedPicture}
-            from={history.from}
-            to={history.to}
-            hasFullDates
-            cursor={moment}
-            onCursor={setMoment}
-          />
+          <TimePlot {...themedPicture} from={history.from} to={history.to} cursor={moment} onCursor={setMoment} />
         ) : (
           <ChartSkeleton kind="lines" />
         )}
