@@ -50,14 +50,14 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
     {
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
-      colour: '#fc0',
+      colour: '#FFCC00',
       onPress: () => run(({ channels }) => void setFavoriteMark(app.oldCabinet, channels, !isFavorite)),
       id: `${id}.favorite`,
     },
     {
       label: translate('Access'),
       icon: 'assets/icons/users.svg',
-      colour: '#569ad4',
+      colour: '#569AD4',
       onPress: () => run((object) => isShown() && void showAccess(navigator, object.record), managedObject),
       id: `${id}.access`,
     },

@@ -2,6 +2,7 @@ import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from '
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import { NavigatorContext } from '../navigation/page';
+import { textOn } from '../theme/colours';
 import { dragSideways } from './dragSideways';
 import styles from './SwipeRow.module.css';
 
@@ -9,7 +10,7 @@ export interface SwipeAction {
   label: string;
   icon: string;
   isDestructive?: boolean;
-  /** The button's background; grey if missing. */
+  /** The button's background, "#RRGGBB"; grey if missing. */
   colour?: string;
   onPress: () => void;
   id?: string;
@@ -69,7 +70,7 @@ export function SwipeRow({ actions, startActions = [], isNarrow, children }: Swi
     <Button
       key={label}
       className={styles.action!}
-      style={{ background: colour }}
+      style={colour ? { background: colour, color: textOn(colour) } : {}}
       aria-label={label}
       onPress={() => {
         close();
