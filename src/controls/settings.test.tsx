@@ -269,7 +269,7 @@ test('the page of a number saves it, discards it, or stays open if it is not a n
 
   await open();
   await type(field()!, '');
-  for (const _ of [1, 2]) await step(() => navigator.back());
+  await step(() => navigator.back());
   expect(texts('[role="alert"]')).toEqual(['Enter a number']);
   // The page has shown this number from the start, in place of the invalid one.
   await type(field()!, '85');

@@ -68,7 +68,6 @@ function NumberPage({ title, control, value, save, close }: NumberPageProps) {
       endTyping: () => draft.endTyping(),
       isValid: () => !draft.problem,
       onBack: (result) => save(result as number),
-      hasCancel: true,
       close,
     });
     return { draft, editing };

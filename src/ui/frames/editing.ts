@@ -10,8 +10,6 @@ interface EditingOptions<T> {
   onChange?: (value: T) => void;
   /** Called with a changed value when the user goes back. Without it, and when not live, there is a "Save" button. */
   onBack?: (value: T) => void;
-  /** Whether the page has a "Cancel" button: then only that discards an invalid value. */
-  hasCancel?: boolean;
   close: (value?: T) => void;
 }
 
@@ -49,14 +47,14 @@ export class Editing<T> {
     if (this.isValid) this.options.close(this.options.read());
   }
 
-  /** Closes the editor. An invalid value keeps it open; without "Cancel", going back again discards the value. */
+  /** Closes the editor. An invalid value keeps it open once; going back again discards the value. */
   back(): void {
-    const { endTyping, onBack, hasCancel, read, close } = this.options;
+    const { endTyping, onBack, read, close } = this.options;
     endTyping?.();
     this.pause();
     const value = read();
     const isReported = compareStructural(value, this.reportedValue);
-    const isRefusedAgain = !hasCancel && !!this.refusedValue && compareStructural(value, this.refusedValue.value);
+    const isRefusedAgain = !!this.refusedValue && compareStructural(value, this.refusedValue.value);
     if (!onBack || isReported || isRefusedAgain) close();
     else this.refusedValue = { value };
   }
