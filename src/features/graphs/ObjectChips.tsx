@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useDoubleTapGuard, useNavigator } from '../../ui/navigation/page';
-import { type BoardObject, type LoadedObjects, linesOf } from './boardLines';
+import { type BoardObject, linesOf } from './boardLines';
 import styles from './boards.module.css';
 import { addObject, changeLines } from './chooseLines';
 import { isBoardFull } from './editBoard';
@@ -46,7 +46,6 @@ interface ObjectChipProps {
 
 /** A tap adds the object to the chart or removes it. */
 const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipProps) {
-  const navigator = useNavigator();
   // A board can't be changed before all its objects have been loaded.
   const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
   const { id } = object;
@@ -55,7 +54,6 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipPr
   const lineCount = linesOf(object, loadedObjects).length;
   const isKnown = loadedObjects.has(id);
   const canToggle = shownLines !== undefined || (lineCount > 0 && !isBoardFull(selectedBoard, loadedObjects));
-  const summary = isKnown && shownLines && lineCount > 1 ? summaryOf(object, shownLines, loadedObjects) : undefined;
   return (
     <div className={styles.chip} data-chosen={shownLines !== undefined || undefined}>
       <Button
@@ -68,21 +66,10 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipPr
         {isKnown && shownLines?.[0] !== undefined && (
           <i className={styles.dot} style={{ background: boards.colourOf(object, shownLines[0]) }} />
         )}
-        <span>
-          <span>{name}</span>
-          {summary !== undefined && <small>{summary}</small>}
-        </span>
+        <span>{name}</span>
       </Button>
-      {summary !== undefined && (
-        <Button
-          className={styles.edit!}
-          aria-label={`${catalogText('app.compareMetric')}: ${name}`}
-          isDisabled={isLoadingObjects}
-          onPress={() => void changeLines(navigator, boards, object)}
-          data-testid={`combinedChart.metrics.${id}`}
-        >
-          <Icon name="Pencil" size={16} />
-        </Button>
+      {isKnown && shownLines && lineCount > 1 && (
+        <LinesButton boards={boards} object={object} shownLines={shownLines} />
       )}
       <Button
         className={styles.remove!}
@@ -97,8 +84,26 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipPr
   );
 });
 
-/** Names the only line that the chart shows of an object, or counts its lines. */
-function summaryOf(object: BoardObject, shownLines: readonly number[], loadedObjects: LoadedObjects): string {
-  if (shownLines.length !== 1) return catalogText('app.compareMetrics', { count: shownLines.length });
-  return linesOf(object, loadedObjects).find(({ line }) => line === shownLines[0])?.caption ?? '';
-}
+/** Names the only line that the chart shows of an object, or counts its lines. Lets the user change them. */
+const LinesButton = observer(function LinesButton(props: ObjectChipProps & { shownLines: readonly number[] }) {
+  const { boards, object, shownLines } = props;
+  const navigator = useNavigator();
+  const captionOf = (shownLine: number | undefined) =>
+    linesOf(object, boards.loadedObjects).find(({ line }) => line === shownLine)?.caption ?? '';
+  const summary =
+    shownLines.length === 1
+      ? captionOf(shownLines[0])
+      : catalogText('app.compareMetrics', { count: shownLines.length });
+  return (
+    <Button
+      className={styles.lines!}
+      aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
+      isDisabled={boards.isLoadingObjects}
+      onPress={() => void changeLines(navigator, boards, object)}
+      data-testid={`combinedChart.metrics.${object.id}`}
+    >
+      <span>{summary}</span>
+      <Icon name="forward" size={14} />
+    </Button>
+  );
+});
