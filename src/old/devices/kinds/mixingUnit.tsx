@@ -63,8 +63,7 @@ export default observer(function MixingUnit({ holder }: HolderProps) {
           heading={translate('Пределы регулировки')}
           low={bindNumber('min')}
           high={bindNumber('max')}
-          range={{ min: 0, max: 100, step: 1, unit: '°C' }}
-          scaleUnit="°"
+          range={{ min: 0, max: 100, step: 1, unit: '°' }}
         />
       </Section>
       <ValveSection

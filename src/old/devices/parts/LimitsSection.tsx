@@ -2,10 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../../core/bound';
 import { translate } from '../../../core/texts/translate';
 import { editLimits } from '../../../ui/fields/editLimits';
-import { type NumberRange, writeDecimal } from '../../../ui/fields/number';
+import type { NumberRange } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';
 import { RangeRow } from '../../../ui/rows/RangeRow';
-import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 
 interface LimitsProps {
@@ -15,11 +14,7 @@ interface LimitsProps {
   range: NumberRange & { gap?: number };
   /** Where the row's scale ends, if not at `range.max`. */
   scaleEnd?: number;
-  /** The unit on the row's scale, if it isn't `range.unit`. */
-  scaleUnit?: string;
   title?: string;
-  /** Whether a row with a title shows the limits on a scale, not as numbers. */
-  hasScale?: boolean;
 }
 
 const defaultTitle = () => translate('Пороги оповещений');
@@ -31,12 +26,11 @@ export const LimitsSection = ({ title = defaultTitle(), ...limits }: LimitsProps
   </Section>
 );
 
-/** The row of two limits, to stand among other rows. */
+/** The row of two limits, to stand among other rows. Without `title`, only the editor's page has a heading. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
-  const { low, high, range, scaleEnd, scaleUnit = range.unit, title, heading = title ?? defaultTitle() } = props;
-  const { hasScale = !title || scaleEnd !== undefined } = props;
+  const { low, high, range, scaleEnd = range.max, title, heading = title ?? defaultTitle() } = props;
   const navigator = useNavigator();
-  const { min, max, step, gap = step } = range;
+  const { min, step, unit, gap = step } = range;
   const readLimits = () => ({ low: low.value, high: high.value });
   const edit = () =>
     editLimits(navigator, { ...range, read: readLimits, gap, title: heading }, (limits) => {
@@ -44,9 +38,17 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
       if (limits.low !== undefined) low.set(limits.low);
       if (limits.high !== undefined) high.set(limits.high);
     });
-  const row = { isDisabled: !low.isEnabled, whyNot: low.whyNot, onPress: edit, id: 'device.limits' };
-  if (hasScale)
-    return <RangeRow {...readLimits()} title={title} min={min} max={scaleEnd ?? max} unit={scaleUnit} {...row} />;
-  const texts = [low, high].map(({ value }) => (value === undefined ? '--' : writeDecimal(value)));
-  return <Row {...row} title={title} value={texts.join('...')} needsConnection />;
+  return (
+    <RangeRow
+      {...readLimits()}
+      title={title}
+      min={min}
+      max={scaleEnd}
+      unit={unit}
+      isDisabled={!low.isEnabled}
+      whyNot={low.whyNot}
+      onPress={edit}
+      id="device.limits"
+    />
+  );
 });

@@ -95,5 +95,5 @@ const AlarmLimits = observer(function AlarmLimits({ holder, unit }: PartProps) {
     gap: distance > 10 ? distance / 10 : 0.1,
     unit,
   };
-  return <LimitsRow title={translate('Пороги оповещений')} hasScale low={low} high={high} range={range} />;
+  return <LimitsRow title={translate('Пороги оповещений')} low={low} high={high} range={range} />;
 });

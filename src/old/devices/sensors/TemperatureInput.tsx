@@ -22,7 +22,6 @@ export const TemperatureInput = observer(function TemperatureInput({ holder }: H
       <DelaySection holder={holder}>
         <LimitsRow
           title={translate('Пороги оповещений')}
-          hasScale
           low={bindSensor(holder, 'pm_min')}
           high={bindSensor(holder, 'pm_max')}
           range={{ min, max, step: 0.1, gap: 2.1, unit }}

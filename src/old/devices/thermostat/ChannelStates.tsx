@@ -14,10 +14,10 @@ export const ChannelStates = observer(function ChannelStates({ holder }: HolderP
   return (
     <Section look="card">
       <div className={styles.states}>
-        {holder.channels.map((channel, index) => (
+        {holder.channels.map((channel) => (
           <StateBox
             key={channel.id}
-            state={channel.record.stateName.trim() || (index ? '--' : '\u00a0')}
+            state={channel.record.stateName.trim() || '--'}
             colour={stateTextColour(channel.record, theme.isDark)}
             caption={translate(isAirChannel(channel.record) ? 'воздух' : 'пол')}
           />
