@@ -35,16 +35,10 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     close(true);
   };
   return (
-    <PageFrame
-      bar={
-        <div className={styles.bar}>
-          <TitleBar title={translate('Settings')} />
-        </div>
-      }
-    >
+    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
       <RecordScope holder={holder}>
         <DeviceFacts holder={holder} />
-        {editor.names.map((name, index) => (
+        {editor.names.map((name) => (
           <Section key={name.channel.id} title={translate(nameTitle(name.channel))} look="card">
             <TextField
               look="row"
@@ -54,7 +48,6 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
               onGiveUp={() => name.typedName.set(name.sentName)}
               filter={nameLimit}
               onEnter={(input) => input.blur()}
-              autoFocus={index === 0 && isKind(holder.record, 'modbusThermostat')}
               enterKeyHint="done"
               autoComplete="off"
               needsConnection
