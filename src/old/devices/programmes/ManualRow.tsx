@@ -45,5 +45,5 @@ const ManualModePage = observer(function ManualModePage({ holder }: HolderProps)
 export function manualHelp(programme: ObjectRecord): Help {
   const heater = controlDeviceOf(programme);
   const bus = heater && boilerBus(heater);
-  return { title: translate('О ручном режиме'), text: translate('manual.about', bus ?? '') };
+  return { title: translate('О ручном режиме'), text: translate('manual.about', bus ? ` ${bus}` : '') };
 }
