@@ -28,6 +28,7 @@ import { JournalSection } from '../parts/JournalSection';
 import { NamedRow } from '../parts/NamedRow';
 import { bindAdapterCurve, bindAdapterType, setOutdoorSensor } from './adapterSettings';
 import { ResetSection } from './circuit/basics';
+import { curveName } from './circuit/coolant';
 import { PumpOverrunRow } from './circuit/pump';
 import { HysteresisRow } from './HysteresisRow';
 import { manualHelp } from './ManualRow';
@@ -138,7 +139,7 @@ const AdapterRows = observer(function AdapterRows({ adapter }: { adapter: Object
       {weatherCurve === 1 && (
         <PickerRow
           title={translate('Curve number')}
-          value={curve === undefined ? '' : translate('curve ') + curve}
+          value={curveName(curve)}
           bound={bindAdapterCurve(adapter)}
           pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
           id="programme.curve"

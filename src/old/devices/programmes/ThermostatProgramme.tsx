@@ -29,6 +29,7 @@ import { temperatureSensors } from '../parts/editSensorGroup';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { EnabledRow, ResetSection } from './circuit/basics';
+import { curveName } from './circuit/coolant';
 import { PumpOverrunRow } from './circuit/pump';
 import { InverseRow } from './circuit/source';
 import { HysteresisRow } from './HysteresisRow';
@@ -108,7 +109,7 @@ const RegulationRows = observer(function RegulationRows({ holder, mode }: ModePr
       {hasHysteresis && <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />}
       <PickerRow
         title={translate('Curve number')}
-        value={curve === undefined ? '-' : translate('curve ') + curve}
+        value={curveName(curve) || '-'}
         bound={bindProgramme(holder, `${section}.otc_line`)}
         pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
         id="programme.curve"
