@@ -168,9 +168,8 @@ export const SourceSection = observer(function SourceSection({ holder }: HolderP
         specialChoices={[noControlRecord()]}
         {...deviceChoice}
       />
-      {isMixing && <SwitchOffRows holder={holder} />}
+      {(isMixing || isAdapter) && <SwitchOffRows holder={holder} />}
       {heater && isKind(heater, 'mixerDrive') && <DriveRows drive={heater} />}
-      {isAdapter && <SwitchOffRows holder={holder} />}
       {isRelay(heater) && <InverseRow holder={holder} />}
       <RegulationRows holder={holder} hasRelay={isRelay(heater)} />
       {!isMixing && <ReserveRows holder={holder} />}
