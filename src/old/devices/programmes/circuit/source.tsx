@@ -109,8 +109,6 @@ const bindInverse = (holder: ObjectHolder) =>
 
 const RegulationRows = observer(function RegulationRows({ holder, hasRelay }: HolderProps & { hasRelay: boolean }) {
   if (!isFirmwareAtLeast(holder.record, '2.0.0')) return null;
-  // Every mode except 0 regulates by the coolant.
-  const coolantMode = settingOf(holder.record, 'pid_regulation.mode') || 1;
   return (
     <>
       <NumberSetting
@@ -125,12 +123,10 @@ const RegulationRows = observer(function RegulationRows({ holder, hasRelay }: Ho
             holder={holder}
             title={translate('ПИД регуляция')}
             setting="pid_regulation.mode"
-            names={
-              new Map([
-                [0, translate('По времени (ШИМ)')],
-                [coolantMode, translate('По теплоносителю (значение будет отправлено в запрос тепла)')],
-              ])
-            }
+            names={[
+              translate('По времени (ШИМ)'),
+              translate('По теплоносителю (значение будет отправлено в запрос тепла)'),
+            ]}
           />
           <NumberSetting
             holder={holder}
