@@ -3,7 +3,7 @@ import { adapted } from '../../../core/bound';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import type { BoundRow } from '../../../ui/rows/PickerRow';
 
-export interface NamedRowProps extends BoundRow<number> {
+interface NamedRowProps extends BoundRow<number> {
   /** The names of the numbers, as a list from 0 or as a map. */
   names: readonly string[] | ReadonlyMap<number, string>;
   /** Shown instead of the chosen name. */

@@ -6,7 +6,7 @@ import type { NumberRange } from '../../../ui/fields/number';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import type { RowContent } from '../../../ui/rows/RowFrame';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { NamedRow, type NamedRowProps } from './NamedRow';
+import { NamedRow } from './NamedRow';
 
 type SettingOf<T> = {
   [K in ProgrammeSetting]: NonNullable<SettingValue<K>> extends T ? K : never;
@@ -23,7 +23,9 @@ interface NumberSettingProps extends SettingProps<number> {
   wraps?: boolean;
 }
 
-interface NamedSettingProps extends SettingProps<number>, Pick<NamedRowProps, 'names' | 'chosen'> {}
+interface NamedSettingProps extends SettingProps<number> {
+  names: readonly string[] | ReadonlyMap<number, string>;
+}
 
 const idOf = (setting: string) => `programme.${setting}`;
 

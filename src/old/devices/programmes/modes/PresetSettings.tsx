@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../../controls/old/showRecord';
-import { adapted, bind, type Bound } from '../../../../core/bound';
+import { adapted, type Bound } from '../../../../core/bound';
 import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/old/adapterBoilers';
 import { circuitKind } from '../../../../core/model/old/circuits';
 import { hasAutomaticModes } from '../../../../core/model/old/controller';
@@ -86,7 +86,7 @@ const SetpointRow = observer(function SetpointRow({ holder, mode }: PresetProps)
   return (
     <NumberRow
       title={translate('Setpoint')}
-      range={{ min: -55, max: 100, step: 0.5 }}
+      range={{ min: -55, max: 100, step: 0.5, unit: '°' }}
       none="-"
       bound={{ value, set, isBusy: false, isEnabled: value !== undefined }}
       needsConnection
@@ -109,16 +109,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
   return (
     <>
       {circuitKind(record) === 'hotWater' ? (
-        <NamedRow
-          title={translate('Cicuit')}
-          bound={bind(
-            () => 0,
-            () => {},
-          )}
-          names={[translate('Бойлер')]}
-          needsConnection
-          id="preset.medium"
-        />
+        <Row title={translate('Cicuit')} value={translate('Бойлер')} />
       ) : (
         <NamedRow
           title={translate('Cicuit')}

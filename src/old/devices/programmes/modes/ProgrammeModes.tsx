@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
-  controlModes,
   type HeatingMode,
   heatingModeOf,
   isPresetMode,
@@ -11,7 +10,6 @@ import {
   programmeVariant,
 } from '../../../../core/model/old/heatingProgramme';
 import { offeredModes } from '../../../../core/model/old/offeredModes';
-import { settingOf } from '../../../../core/model/old/programmeSettings';
 import { selectMode } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { AnimatedHeight } from '../../../../ui/motion/AnimatedHeight';
@@ -35,8 +33,6 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
     open: openMode,
     toggle: (mode: HeatingMode) => setOpenMode(mode === openMode ? undefined : mode),
   };
-  const controlNames = [translate('Комбинированный'), translate('Только по запросу')];
-  const isCombined = settingOf(record, 'auto_mode_conf.control_mode') === controlModes.combined;
   return (
     <div>
       <Section
@@ -49,8 +45,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
             holder={holder}
             title={translate('Вид управления')}
             setting="auto_mode_conf.control_mode"
-            names={controlNames}
-            chosen={controlNames[isCombined ? 0 : 1]}
+            names={[translate('Комбинированный'), translate('Только по запросу')]}
             needsConnection
           />
         )}
