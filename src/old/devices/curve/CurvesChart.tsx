@@ -3,6 +3,7 @@ import { fixedNumbers, ownCurve, sampleKnownPart } from '../../../controls/curve
 import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
 import { controllerGenerationOf, hasFeature } from '../../../core/model/old/controller';
 import type { ObjectRecord } from '../../../core/model/old/records/objectRecord';
+import { translate } from '../../../core/texts/translate';
 import { programmeCurve } from './programmeCurve';
 
 const chartWindow = { outside: [-45, 20], setpoint: [0, 120] } as const;
@@ -25,7 +26,8 @@ export const CurvesChart = observer(function CurvesChart({ label, programme, col
   const hasOwnCurve =
     programme && hasFeature(programme, 'extendedCircuits') && controllerGenerationOf(programme) !== 'Dune';
   const ownPoints = hasOwnCurve ? programmeCurve(programme) : [];
-  if (ownPoints.length) lines.push({ ...lineOf(ownCurve, ownPoints.toReversed()), label: '' });
+  if (ownPoints.length)
+    lines.push({ ...lineOf(ownCurve, ownPoints.toReversed()), label: translate('Own curve'), isDashed: true });
   return (
     <CurveChart label={label} window={chartWindow} isInverted lines={lines} hasNames={!!programme} id="curves.chart" />
   );
