@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/old/showRecord';
-import { bind } from '../../../core/bound';
 import { bindDevice } from '../../../core/objects/old/deviceSetting';
 import { translate } from '../../../core/texts/translate';
 import { writeDecimal } from '../../../ui/fields/number';
+import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { HistoryCard } from '../history/HistoryCard';
@@ -16,7 +16,6 @@ import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { LimitsRow } from '../parts/LimitsSection';
-import { NamedRow } from '../parts/NamedRow';
 import { ObjectHead } from '../parts/ObjectHead';
 import { programmeLock } from '../parts/programmeLock';
 import { SetpointRow } from '../parts/SetpointRow';
@@ -68,18 +67,7 @@ export default observer(function MixingUnit({ holder }: HolderProps) {
       </Section>
       <ValveSection
         holder={holder}
-        firstRow={
-          <NamedRow
-            title={translate('Тип устройства')}
-            names={[translate('Привод смесительного крана')]}
-            // There is only one type so far.
-            bound={bind(
-              () => 0,
-              () => {},
-            )}
-            id="mixer.type"
-          />
-        }
+        firstRow={<Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />}
       />
       <PidSection holder={holder} decimals={3} />
       <HistoryCard holder={holder} />

@@ -14,7 +14,7 @@ import { batteryNotice, offeredFirmware, updateFirmware } from './updateFirmware
 interface FirmwareSectionProps extends HolderProps {
   /** Whether an update leaves out the devices that belong to this one. */
   isSingle?: boolean;
-  /** For a device that tells how long it has been running: that time, shown above all of its versions. */
+  /** How long the device has been running, shown above its versions. */
   uptime?: string;
 }
 
@@ -33,20 +33,17 @@ export const FirmwareSection = observer(function FirmwareSection({ holder, isSin
   const isBoilerAdapter = isKind(record, 'boilerAdapter');
   const knownVersions = versions
     .filter(([, key]) => !isBoilerAdapter || key !== 'boot_fw_version')
-    .map(([title, key]) => ({
-      title: uptime && key === 'boot_fw_version' ? 'Версия ПО загрузчика' : title,
-      value: readJsonPath(['info', key], json, 'text'),
-    }))
-    .filter(({ value }) => value || uptime);
+    .map(([title, key]) => ({ title, value: readJsonPath(['info', key], json, 'text') }))
+    .filter(({ value }) => value);
   const { title, description = '' } = offeredFirmware(record);
-  if (!knownVersions.length && !title) return null;
+  if (!uptime && !knownVersions.length && !title) return null;
   const isOffered = readJsonPath(['firmware_info', 'need_upd'], json, 'boolean') || settings.current.debugEnabled;
   const note = isBoilerAdapter ? translate('Будет обновлено ПО адаптера котла.') : undefined;
   return (
     <Section title={uptime && translate('About device')} look="card">
       {uptime && <Row title={translate('Время работы со старта')} value={uptime} />}
       {knownVersions.map((version) => (
-        <Row key={version.title} title={translate(version.title)} value={version.value || '--'} />
+        <Row key={version.title} title={translate(version.title)} value={version.value} />
       ))}
       {isOffered ? (
         <Row

@@ -56,7 +56,7 @@ export const General = observer(function General(props: GeneralProps) {
         ))}
       {isBlock && <FavoriteRow holder={holder} />}
       {hasJournal && flagRow('Journal', 'journal')}
-      {hasJournal && !isBlock && !isKind(record, 'mixer') && <FavoriteRow holder={holder} />}
+      {hasJournal && !isBlock && <FavoriteRow holder={holder} />}
       {correctionUnit !== undefined && <CorrectionRow holder={holder} unit={correctionUnit} />}
       {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}
