@@ -14,9 +14,9 @@ export interface Fact {
   caption?: string;
   /**
    * "on" means that it is being heated or measured, "off" that it isn't or that nothing is known, "alarm" that it can't
-   * be. On dark pages, a "current" value is green and a "missing" one red.
+   * be. A "current" value is green on dark pages.
    */
-  tone?: 'on' | 'off' | 'alarm' | 'current' | 'missing';
+  tone?: 'on' | 'off' | 'alarm' | 'current';
   help?: Help;
 }
 

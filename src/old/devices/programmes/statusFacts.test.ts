@@ -36,7 +36,7 @@ test.each<[string, JsonMap, facts: string[], isEmergency?: boolean]>([
   [
     'no reading',
     { sensor_temperature: measures(32767), boil_device: relay(30) },
-    ['No t° Сейчас missing', 'flame off', target],
+    ['No t° Сейчас alarm', 'flame off', target],
     true,
   ],
 ])('an older programme with %s', (_, config, expected, isEmergency = false) => {

@@ -59,7 +59,7 @@ function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | 
       {
         value: degrees(currentValue) ?? translate('No t°'),
         label: translate(followsWeather ? 'На улице' : 'Сейчас'),
-        tone: unknownTone ?? (sensorValue === undefined ? 'missing' : 'current'),
+        tone: unknownTone ?? (currentValue === undefined ? 'alarm' : 'current'),
       },
       state === 'lost'
         ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
