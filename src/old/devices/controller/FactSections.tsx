@@ -20,7 +20,7 @@ export const FactSections = observer(function FactSections({
   const navigator = useNavigator();
   const system = systemOf(holder);
   const model = modelLineOfRecord(system);
-  const { firmware = '', radioFirmware = '', ident = '', imei = '' } = system;
+  const { firmware = '', radioFirmware = '', ident = '', imei } = system;
   const names = { main: translate('System firmware'), radio: translate('Radio firmware') };
   const versions = `${names.main}: ${firmware}. ${names.radio}: ${radioFirmware}`;
   return (
@@ -63,7 +63,7 @@ export const FactSections = observer(function FactSections({
       {hasSerialNumber(system) ? (
         <>
           <IdentSection title="S/N" value={ident} done={translate('S/N сopied')} />
-          <IdentSection title="IMEI" value={imei} />
+          {imei && <IdentSection title="IMEI" value={imei} />}
         </>
       ) : (
         <IdentSection title="IMEI" value={ident} done={translate('IMEI сopied')} />
