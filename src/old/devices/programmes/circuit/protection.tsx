@@ -225,7 +225,7 @@ const LaunchRows = observer(function LaunchRows({ holder }: HolderProps) {
         holder={holder}
         title={startTitle}
         setting="antilegionella_period.raraz_minute"
-        range={{ min: 0, max: 59, step: 1, unit: translate('м') }}
+        range={{ min: 0, max: 59, step: 1, unit: translate('minute.short') }}
         wraps
       />
       <PeriodRow holder={holder} />
