@@ -125,9 +125,10 @@ test("a drive's master adapter can be chosen, and is marked among the adapters i
     ['send_parameters_to_3x_sensor', lamp, { device_master: { auto: false, id: 51 } }],
     ['send_parameters_to_3x_sensor', lamp, { device_master: { auto: false, id: 52 } }],
   ]);
-  const adapters = document.querySelectorAll('[data-testid^="device.adapter."]');
-  const marked = Array.from(adapters, (row) => !!row.closest('[data-master]'));
-  expect(marked).toEqual([false, true]);
+  const marked = [...document.querySelectorAll('[data-testid^="device.adapter."]')].map(
+    (row) => row.parentElement!.textContent,
+  );
+  expect(marked).toEqual(['Attic', 'CellarMaster adapter']);
 });
 
 test("a key fob's third button can be assigned to an output, and freed again", async () => {

@@ -22,18 +22,16 @@ const noAdapter = 255;
 
 /**
  * The LoRa adapter that connects a device to its controller, chosen by the controller or by the user, and all adapters
- * in range. Devices without LoRa show nothing, except thermostats, which always list the adapters. Thermostats with a
- * screen never do.
+ * in range. Devices without LoRa show nothing, except thermostats, which always list the adapters.
  */
 export const LoraMaster = observer(function LoraMaster({ holder }: HolderProps) {
   const { record } = holder;
   const isLora =
     record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio && record.port === loraPort;
-  const hasList = isLora ? !isKind(record, 'modbusThermostat') : isKind(record, 'thermostat');
   return (
     <>
       {isLora && <MasterSection holder={holder} />}
-      {hasList && <AdaptersSection holder={holder} />}
+      {(isLora || isKind(record, 'thermostat')) && <AdaptersSection holder={holder} />}
     </>
   );
 });
@@ -90,16 +88,13 @@ const AdaptersSection = observer(function AdaptersSection({ holder }: HolderProp
   const adapters = adaptersOf(record);
   const master = masterOf(record, adapters);
   return (
-    <Section
-      title={translate('Адаптеры LoRa в зоне доступа устройства')}
-      look="card"
-      footer={adapters.length > 0 && <span className={styles.legend}>- {translate('Мастер адаптер')}</span>}
-    >
+    <Section title={translate('Адаптеры LoRa в зоне доступа устройства')} look="card">
       {adapters.map((adapter) => (
         <div key={adapter.id} className={styles.adapter} data-master={adapter === master || undefined}>
           <Row
             leading={objectIcon(adapter)}
             title={adapter.name}
+            value={adapter === master && translate('Мастер адаптер')}
             onPress={() => void showRecord(navigator, adapter)}
             id={`device.adapter.${adapter.id}`}
           />
