@@ -8,19 +8,12 @@ import styles from './WifiAssistant.module.css';
 
 const NetworkEntryPage = lazy(() => import('../../../features/wifiSetup/old/NetworkEntryPage'));
 
-interface WifiAssistantProps {
-  system: SystemRecord;
-  text: string;
-  /** Gives the button the look of a card. */
-  isCard?: boolean;
-}
-
 /** Opens the assistant that connects a controller to Wi-Fi through the phone; hidden where the app can't do that. */
-export const WifiAssistant = observer(function WifiAssistant({ system, text, isCard }: WifiAssistantProps) {
+export const WifiAssistant = observer(function WifiAssistant({ system, text }: { system: SystemRecord; text: string }) {
   const { app, navigator } = useServices();
   if (!app.platform.wifi) return null;
   return (
-    <div className={styles.assistant} data-card={isCard || undefined}>
+    <div className={styles.assistant}>
       <p>{text}</p>
       <Button
         label={translate('system_connection_master')}

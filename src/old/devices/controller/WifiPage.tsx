@@ -74,9 +74,7 @@ const Page = observer(function Page({ holder }: HolderProps) {
               />
             ))}
           </Section>
-          {hasWifi(system) && (
-            <WifiAssistant system={system} text={translate('no_system_connection_use_master')} isCard />
-          )}
+          {hasWifi(system) && <WifiAssistant system={system} text={translate('no_system_connection_use_master')} />}
         </div>
       </PullToRefresh>
     </PageFrame>
