@@ -270,7 +270,6 @@ export class ObjectHolder extends StoredObject {
     command: string,
     paramsOf: (whole: Json) => JsonMap,
     version?: 0 | 1,
-    showFailure?: (failure: unknown) => void,
   ): Promise<boolean> {
     const edit = this.edits.add(path, value, true, { isMerged: true });
     let replaced: Json | undefined;
@@ -280,7 +279,7 @@ export class ObjectHolder extends StoredObject {
       if (merged != null) await this.sendCommand(command, paramsOf(merged), version);
     };
     const fetchAndSend = () => this.queue.sendAfter(this.fetchNewest().catch(logFailure), sendMerged);
-    const isTaken = await this.submit([edit], () => this.queue.send([path], fetchAndSend), showFailure);
+    const isTaken = await this.submit([edit], () => this.queue.send([path], fetchAndSend));
 
     const sendAgainIfUndone = async () => {
       await this.services.foreground.whenActive();
@@ -351,11 +350,7 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** Shows edits and sends them. After a failure it removes them and tells the user. */
-  private async submit(
-    edits: readonly LocalEdit[],
-    send: () => Promise<unknown>,
-    showFailure = (failure: unknown) => showRefusal(this.services.notices, failure),
-  ): Promise<boolean> {
+  private async submit(edits: readonly LocalEdit[], send: () => Promise<unknown>): Promise<boolean> {
     if (this.queue.isClosed) return false;
     this.reportChange();
     try {
@@ -366,7 +361,7 @@ export class ObjectHolder extends StoredObject {
       this.reportChange();
       if (failure instanceof StaleAnswer) return false;
       logLine(`Change of object ${this.id} failed: ${failure}`);
-      showFailure(failure);
+      showRefusal(this.services.notices, failure);
       this.poll.refresh().catch(logFailure);
       return false;
     } finally {

@@ -61,16 +61,8 @@ export function freeSlot(holder: ObjectHolder): number | undefined {
   return freeSlots.find((slot) => !holder.storedAt(slotPath(slot))) ?? freeSlots[0];
 }
 
-/**
- * Saves a person at a place of the table. False after a failure, which restores the old entry and tells the user, by
- * default in a notice.
- */
-export function savePhoneUser(
-  holder: ObjectHolder,
-  slot: number,
-  user: PhoneUser,
-  showFailure?: (failure: unknown) => void,
-): Promise<boolean> {
+/** Saves a person at a place of the table. False after a failure, which restores the old entry and tells the user. */
+export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
   const path = slotPath(slot);
   const storedUser = readJsonPath([], holder.valueAt(path), 'map');
   const userBefore = storedUser && readPhoneUser(new PhoneUserRecord(storedUser, slot));
@@ -83,8 +75,6 @@ export function savePhoneUser(
       const mergedUser = readPhoneUser(new PhoneUserRecord(whole as JsonMap, slot));
       return { number: slot, name: mergedUser.name, phone: mergedUser.phone, ...flagsOf(mergedUser) };
     },
-    undefined,
-    showFailure,
   );
 }
 

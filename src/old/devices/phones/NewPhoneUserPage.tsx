@@ -2,14 +2,12 @@ import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/old/showRecord';
+import { showFailure } from '../../../controls/showFailure';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
-import { refusalText, showRefusal } from '../../../core/api/showRefusal';
 import type { PhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
-import { showAlert } from '../../../ui/dialogs/showAlert';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useIsShown } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useServices } from '../../../ui/services';
 import { useTaskRunner } from '../../../ui/useTaskRunner';
@@ -31,14 +29,8 @@ const emptyUser: PhoneUser = {
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
   const { notices, foreground } = app;
-  const isShown = useIsShown();
   const [user, setUser] = useState(emptyUser);
-  const showFailure = (failure: unknown) => {
-    if (!isShown()) return showRefusal(notices, failure);
-    const actions = [{ id: 'phones.error.close', label: translate('Close') }];
-    void showAlert(navigator, { title: translate('Error'), text: refusalText(failure), actions });
-  };
-  const { isBusy, run } = useTaskRunner(showFailure);
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const newUser = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   const [addition] = useState(() => new PhoneUserAddition(holder, app));
@@ -49,7 +41,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     // The phone user is added even if the app goes to the background now.
     const endWork = foreground.keepActive();
     await run(async () => {
-      if (await addition.add(newUser, showFailure)) close();
+      if (await addition.add(newUser)) close();
     });
     endWork();
   };

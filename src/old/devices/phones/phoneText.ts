@@ -1,4 +1,4 @@
-import { storedPhone } from '../../../controls/contacts/contacts';
+import { incompletePhoneText, storedPhone } from '../../../controls/contacts/contacts';
 import { translate } from '../../../core/texts/translate';
 import { type InputFilter, limitText, phoneNumber } from '../../../ui/fields/inputFilters';
 
@@ -17,8 +17,9 @@ export function typedPhone(text: string): string {
   return /^\+?8?9\d{9}$/.test(text) ? storedPhone(text) : text;
 }
 
-/** What a phone user lacks, or undefined. */
-export function problemText({ name, phone }: { name: string; phone: string }): string | undefined {
+/** Why a phone user can't be called, or undefined. An incomplete number is allowed if it is the `stored` one. */
+export function problemText({ name, phone }: { name: string; phone: string }, stored?: string): string | undefined {
   if (!name) return translate('Введите имя пользователя');
-  return phone ? undefined : translate('Введите номер телефона');
+  if (!phone) return translate('Введите номер телефона');
+  return phone === stored ? undefined : incompletePhoneText(phone);
 }

@@ -28,7 +28,7 @@ export class PhoneUserAddition {
   }
 
   /** Resolves to false, and tells the user why, if there is no free slot or the cloud refuses the entry. */
-  async add(newUser: PhoneUser, showFailure: (failure: unknown) => void): Promise<boolean> {
+  async add(newUser: PhoneUser): Promise<boolean> {
     this.triedNumbers.add(digitsOf(newUser.phone));
     // Another phone may have just taken the free slot.
     await this.holder.reload();
@@ -37,7 +37,7 @@ export class PhoneUserAddition {
       this.app.notices.show({ title: translate('phones.full'), tone: 'error' });
       return false;
     }
-    if (!(await savePhoneUser(this.holder, slot, newUser, showFailure))) return false;
+    if (!(await savePhoneUser(this.holder, slot, newUser))) return false;
     void this.notifyIfReplaced(slot, newUser);
     return true;
   }

@@ -56,15 +56,13 @@ export class PhoneUserEditor {
     const name = typedTexts.name?.trim() ?? storedUser.name;
     const phone = typedTexts.phone === undefined ? storedUser.phone : typedPhone(typedTexts.phone);
     const hasTyped = name !== storedUser.name || phone !== storedUser.phone;
-    // A push notification can close the page in the middle of typing.
-    const incompleteText = phone === storedUser.phone ? undefined : incompletePhoneText(phone);
-    const problem = hasTyped && (problemText({ name, phone }) ?? incompleteText);
+    const problem = hasTyped && problemText({ name, phone }, storedUser.phone);
     if (problem) this.services.notices.show({ title: problem, tone: 'error' });
     const user = {
       ...storedUser,
       ...switched,
       name: name || storedUser.name,
-      phone: incompleteText ? storedUser.phone : phone,
+      phone: incompletePhoneText(phone) ? storedUser.phone : phone,
     };
     // Otherwise the sent texts would overwrite a later change from another phone.
     if (!problem) this.typedTexts = {};

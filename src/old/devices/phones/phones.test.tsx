@@ -74,7 +74,7 @@ test('how often a controller reports is sent only if it has changed', async () =
   expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
 });
 
-test('a new phone user takes the first free slot, and needs a name and a number', async () => {
+test('a new phone user takes the first free slot, and needs a complete number', async () => {
   const users = { 0: user('Otto', '+1'), 3: user('Vera', '79001234567') };
   const { cloud, home, commands, noticeTitles } = await open({ usr_tel: users });
   await press('notices.users');
@@ -86,6 +86,10 @@ test('a new phone user takes the first free slot, and needs a name and a number'
   expect(field('phones.phone').value).toBe('+');
   await press('phones.add');
   expect(noticeTitles.at(-1)).toBe('Enter a phone number');
+  await type(field('phones.phone'), '8 900 111');
+  expect(field('phones.phone').value).toBe('+8900111');
+  await press('phones.add');
+  expect(noticeTitles.at(-1)).toBe('Enter the whole phone number');
   await type(field('phones.phone'), '8 900 123-45-67');
   const isWarned = () => document.body.textContent.includes('While all of this is off');
   expect(isWarned()).toBe(true);
@@ -110,7 +114,7 @@ test.each([
   ['keeps the slot of the first attempt', user('Gleb', '79001234567'), 0],
   ['takes another slot if another phone has filled the first one', user('Vera', '+79007654321'), 1],
 ])('a phone user who is added again after lost responses %s', async (_, there, number) => {
-  const { cloud, home, holder, commands } = await open({ usr_tel: {} });
+  const { cloud, home, holder, commands, noticeTitles } = await open({ usr_tel: {} });
   await press('notices.users');
   const fillIn = async () => {
     await press('linked.add');
@@ -119,9 +123,9 @@ test.each([
   };
   const addInVain = async () => {
     cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
+    noticeTitles.length = 0;
     await press('phones.add');
-    await expect.poll(() => texts('[data-testid="phones.error.close"]')).toEqual(['Close']);
-    await press('phones.error.close');
+    await expect.poll(() => noticeTitles).toHaveLength(1);
   };
   await fillIn();
   await addInVain();
