@@ -46,7 +46,6 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           look="row"
           kind="phone"
           label={translate('Phone number')}
-          placeholder={translate('Phone number')}
           {...phone}
           onFocus={(event) => {
             phone.onFocus?.(event);
