@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { AccessRow } from '../../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { readJsonPath } from '../../../../core/json/read';
 import { canPauseForHotWater, circuitKind } from '../../../../core/model/old/circuits';
@@ -71,6 +72,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
           setting="notify.stable"
         />
       )}
+      <AccessRow holder={holder} />
     </Section>
   );
 });
