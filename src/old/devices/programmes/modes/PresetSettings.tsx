@@ -7,6 +7,7 @@ import { hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
   controlModes,
   type HeatingMode,
+  heatingModeText,
   heatingTypes,
   heatingTypeText,
   isCoolantCurve,
@@ -41,10 +42,11 @@ const [relay, pid, direct] = [0, 1, 2];
 
 /** The settings of one mode of a programme. */
 export const PresetSettings = observer(function PresetSettings({ holder, mode }: HolderProps & { mode: HeatingMode }) {
+  const title = heatingModeText(mode);
   if (!isPresetMode(mode))
     return (
-      <Section look="card">
-        <WeekRow holder={holder} title={translate('Schedule')} />
+      <Section title={title} look="card">
+        <WeekRow holder={holder} />
       </Section>
     );
   const { record } = holder;
@@ -52,7 +54,7 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
   const hasOwnPid = !isOfRoom && settingOf(record, `${presetSection(mode)}.pid_set`);
   return (
     <>
-      <Section look="card">
+      <Section title={title} look="card">
         {isOfRoom ? <SetpointRow holder={holder} mode={mode} /> : <PresetRows holder={holder} mode={mode} />}
       </Section>
       {hasOwnPid && <PidSection holder={holder} />}
@@ -61,14 +63,11 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
 });
 
 /** The link to a programme's weekly schedule. */
-export const WeekRow = observer(function WeekRow({
-  holder,
-  title = translate('Schedule setup'),
-}: HolderProps & { title?: string }) {
+export const WeekRow = observer(function WeekRow({ holder }: HolderProps) {
   const navigator = useNavigator();
   return (
     <Row
-      title={title}
+      title={translate('Schedule setup')}
       needsConnection
       onPress={() => void editProgrammeWeek(navigator, holder)}
       id="programme.schedule"
