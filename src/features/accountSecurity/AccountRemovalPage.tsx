@@ -130,7 +130,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
   };
 
   return (
-    <PageFrame bar={<TitleBar title="Удаление аккаунта" />}>
+    <PageFrame bar={<TitleBar title={translate('Account removal')} />}>
       <Section look="card">
         <Row
           title={translate('Remove account')}

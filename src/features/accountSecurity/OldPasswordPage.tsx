@@ -34,7 +34,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
     await run(async () => {
       await new AccountCalls(app).changeOldPassword(oldPassword, newPassword, repeatedPassword);
       close();
-      notices.show({ title: 'Пароль изменен.', tone: 'success' });
+      notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
     });
   };
 
