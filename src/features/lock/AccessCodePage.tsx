@@ -41,7 +41,7 @@ export default observer(function AccessCodePage({ purpose, close }: AccessCodePa
             kind="text"
             label={translate('Setup later')}
             id="passcode.setup_later"
-            onPress={() => entry.schedule(500, () => close('later'))}
+            onPress={() => close('later')}
           />
         )}
         <Keypad entry={entry} onCancel={purpose === 'unlock' ? undefined : () => close()} />

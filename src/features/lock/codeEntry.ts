@@ -156,9 +156,7 @@ export class CodeEntry {
     runInAction(() => (this.isBusy = false));
   }
 
-  /** Runs the next step after a pause, unless another step is scheduled or the page closes before. */
-  schedule(ms: number, step: () => void): void {
-    clearTimeout(this.timer);
+  private schedule(ms: number, step: () => void) {
     this.timer = setTimeout(step, ms);
   }
 }
