@@ -39,7 +39,7 @@ export default observer(function TrustedUsersPage() {
       ],
       cancelLabel: translate('Cancel'),
     });
-    if (chosenAction === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id), {});
+    if (chosenAction === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id));
     if (chosenAction !== 'trustedUsers.alias') return;
     const alias = await navigator.dialog(AliasDialog, { storedAlias: user.alias });
     if (alias !== undefined) await list.change(user, { alias }, () => oldSharing.rename(user.id, alias));
@@ -84,13 +84,7 @@ function AliasDialog({ storedAlias, close }: AliasDialogProps) {
   const [alias, setAlias] = useState(storedAlias);
   const title = translate('Псевдоним');
   return (
-    <EditorDialog
-      title={title}
-      onCancel={() => close()}
-      cancelLabel={translate('Close')}
-      onSave={() => close(alias)}
-      saveButton={{ label: translate('Ok') }}
-    >
+    <EditorDialog title={title} onCancel={() => close()} onSave={() => close(alias)}>
       <TextField
         placeholder={title}
         value={alias}

@@ -33,12 +33,9 @@ export class UserList extends PagedList<TrustedUser> {
     });
   }
 
-  /**
-   * Applies a change optimistically; with `{}` as `meanwhile`, only once the cloud has made it. After a failure, reloads
-   * the list: the cloud may have made part of the change.
-   */
-  async change({ id }: TrustedUser, change: Change, send: () => Promise<void>, meanwhile = change): Promise<void> {
-    runInAction(() => this.pendingChanges.set(id, meanwhile));
+  /** Applies a change optimistically. After a failure, reloads the list: the cloud may have made part of the change. */
+  async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
+    runInAction(() => this.pendingChanges.set(id, change));
     const { items } = this;
     // A change can wait for earlier ones, and take two requests: all are sent even if the app goes to the background.
     const endWork = this.app.foreground.keepActive();
@@ -54,7 +51,7 @@ export class UserList extends PagedList<TrustedUser> {
     }
     endWork();
     runInAction(() => {
-      if (this.pendingChanges.get(id) === meanwhile) this.pendingChanges.delete(id);
+      if (this.pendingChanges.get(id) === change) this.pendingChanges.delete(id);
     });
   }
 

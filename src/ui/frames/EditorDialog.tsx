@@ -8,7 +8,6 @@ interface EditorDialogProps {
   title: string;
   onCancel: () => void;
   cancelId?: string;
-  cancelLabel?: string;
   onSave?: () => void;
   /** Overrides properties of the "Save" button. */
   saveButton?: Pick<ButtonProps, 'label' | 'isDisabled' | 'id'>;
@@ -17,11 +16,11 @@ interface EditorDialogProps {
 
 /** A small editor in the middle of the screen; open it by `navigator.dialog`. */
 export const EditorDialog = observer(function EditorDialog(props: EditorDialogProps) {
-  const { title, onCancel, cancelId = 'editor.cancel', cancelLabel, onSave, saveButton, children } = props;
+  const { title, onCancel, cancelId = 'editor.cancel', onSave, saveButton, children } = props;
   return (
     <div className={styles.card}>
       <header className={styles.header}>
-        <Button kind="text" label={cancelLabel ?? translate('Cancel')} onPress={onCancel} id={cancelId} />
+        <Button kind="text" label={translate('Cancel')} onPress={onCancel} id={cancelId} />
         <h2 className={styles.title}>{title}</h2>
         {onSave ? (
           <Button kind="text" label={translate('Save')} onPress={onSave} id="editor.save" {...saveButton} />
