@@ -8,7 +8,6 @@ import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { timeText } from '../../ui/dates/timeText';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { BackButton } from '../../ui/navigation/BackButton';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -25,9 +24,7 @@ export default observer(function ErrorLogPage() {
     <Button kind="text" label={translate('File')} onPress={() => void navigator.push(LogFilePage, {})} id="log.file" />
   );
   return (
-    <PageFrame
-      bar={<TitleBar title={translate('Log')} leading={<BackButton label={translate('Cancel')} />} action={openFile} />}
-    >
+    <PageFrame bar={<TitleBar title={translate('Log')} action={openFile} />}>
       {errors.list.length ? (
         <Section look="card">
           {errors.list.map((record, at) => (

@@ -5,10 +5,8 @@ import { errorFileText } from '../../core/log/errorFileText';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
-import { showAlert } from '../../ui/dialogs/showAlert';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { BackButton } from '../../ui/navigation/BackButton';
-import { useHolder, useIsShown } from '../../ui/navigation/page';
+import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -21,27 +19,11 @@ export default observer(function LogFilePage() {
   const { errors } = services.app;
   const text = useHolder(() => new Loading(() => errorFileText(errors)));
   useEffect(() => void text.load(), [text]);
-  const isShown = useIsShown();
-  const showFailure = () =>
-    isShown() &&
-    showAlert(services.navigator, {
-      title: translate('Error'),
-      text: translate('sendLog.error'),
-      actions: [{ id: 'close', label: translate('Close') }],
-    });
   const send = buildSettings.support?.mail && (
-    <Button kind="text" label={translate('Send')} onPress={() => void sendLog(services, showFailure)} id="log.send" />
+    <Button kind="text" label={translate('Send')} onPress={() => void sendLog(services)} id="log.send" />
   );
   return (
-    <PageFrame
-      bar={
-        <TitleBar
-          title={translate('Send log file')}
-          leading={<BackButton label={translate('Cancel')} />}
-          action={send}
-        />
-      }
-    >
+    <PageFrame bar={<TitleBar title={translate('Send log file')} action={send} />}>
       <ProgressLine isBusy={text.state === 'loading'} />
       <pre className={styles.file}>{text.value?.replace(/\r\n?/g, '\n') ?? translate('File reading...')}</pre>
     </PageFrame>

@@ -21,14 +21,8 @@ export async function confirmAndSendLog(services: Services): Promise<void> {
   if (choice === 'send') await sendLog(services);
 }
 
-/**
- * Opens an e-mail to support with the error log attached. The user sends it.
- * @param showFailure replaces the notice of a failure, unless it returns false
- */
-export async function sendLog(
-  { app, hub }: Pick<Services, 'app' | 'hub'>,
-  showFailure: () => unknown = () => false,
-): Promise<void> {
+/** Opens an e-mail to support with the error log attached. The user sends it. */
+export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Promise<void> {
   const { notices, session, errors, access, platform } = app;
   const { epoch } = access;
   notices.show({ title: translate('sendLog.preparing'), tone: 'success' });
@@ -46,7 +40,6 @@ export async function sendLog(
     if (!isOpen) throw new Error('No mail program');
   } catch (failure) {
     logLine(`The report was not sent: ${failure}`);
-    if (access.epoch === epoch && showFailure() === false)
-      notices.show({ title: translate('sendLog.failed'), tone: 'error' });
+    if (access.epoch === epoch) notices.show({ title: translate('sendLog.failed'), tone: 'error' });
   }
 }
