@@ -36,12 +36,12 @@ const labelReaders: Readonly<Record<string, (code: number, names: JsonMap) => st
     const key = catalogIfLoaded()?.states.get(code)?.key;
     return key && catalogText(key);
   },
-  connections: (port) => ports[port] ?? String(port),
+  connections: (port) => ports[port],
 };
 
 /** The label of a filter's value; `names` are the filter's controllers by id. */
 export function filterLabel(section: string, value: string, names: JsonMap): string {
-  const code = readJsonPath([], value, 'integer') ?? (section === 'connections' ? 0 : undefined);
+  const code = readJsonPath([], value, 'integer');
   const label =
     Object.hasOwn(labelReaders, section) && code !== undefined ? labelReaders[section]!(code, names) : undefined;
   return label || value;

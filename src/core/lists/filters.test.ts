@@ -89,7 +89,6 @@ test('the values of filters have labels', () => {
     ['statuses', 'x', 'x'],
     ['connections', '7', 'ТОК'],
     ['connections', '13', '13'],
-    ['connections', 'x', '0'],
     ['constructor', '1', '1'],
   ] as const;
   expect(cases.map(([section, value]) => label(section, value))).toEqual(cases.map(([, , text]) => text));
