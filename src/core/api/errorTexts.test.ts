@@ -52,7 +52,7 @@ test('the codes of a refusal are found wherever the cloud puts them, and describ
   speak('en');
   expect(describeAnswer(answer, 'old')).toBe(
     'The system was already added by bob@home.test (5000010087)\r\n' +
-      'You may only view this equipment (5000010034)\r\n42',
+      'You may only view this equipment (5000010034)\r\n42 (42)',
   );
   expect(refusalNotice({ exceptions: [{ code: 5000010087 }] }).title).toContain('someone has already added');
   const explained = { exceptions: [{ code: 5000010115 }], message: 'The sensor is asleep' };
@@ -63,7 +63,7 @@ test('the codes of a refusal are found wherever the cloud puts them, and describ
 });
 
 test.each<[JsonMap, string]>([
-  [{ fields_exceptions: { old_password: { wrong_password: 5000010002 } } }, 'Wrong login or password'],
+  [{ fields_exceptions: { old_password: { wrong_password: 5000010002 } } }, 'Wrong login or password (5000010002)'],
   [{ exceptions: [{ code: 5000010115 }], message: 'Password: too short' }, 'Password: too short'],
   [{ password: 'warm-house-9' }, '{"success":false\r\n"password":"•••"}'],
 ])('the text for the refusal %j gives the reason, and no password', (answer, title) => {

@@ -46,11 +46,7 @@ export function shortCodeText(code: number): string | undefined {
 export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string {
   const short = cabinet === 'new' && apiErrorCode(answer) ? errorTitle(answer) : undefined;
   if (short) return short;
-  // The errors of a field that come as a map are written without their codes.
-  const mappedCodes = Object.values(answer.fields_exceptions ?? {}).flatMap((field) => Object.values(field ?? {}));
-  const lines = errorCodes(answer).map(
-    (code) => `${longCodeText(code, answer) ?? code}${mappedCodes.includes(code) ? '' : ` (${code})`}`,
-  );
+  const lines = errorCodes(answer).map((code) => `${longCodeText(code, answer) ?? code} (${code})`);
   return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? answerText(answer) : ''));
 }
 
