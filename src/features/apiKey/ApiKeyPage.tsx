@@ -43,47 +43,45 @@ export default observer(function ApiKeyPage() {
     set: () => void apiKey.revoke().catch((failure: unknown) => showFailure(notices, failure)),
   };
   return (
-    <div className={styles.ground}>
-      <LoadedPage title={translate('API integration')} source={apiKey.loading}>
-        {() => (
-          <div className={styles.page}>
-            <Section look="card">
-              <SwitchRow title={translate('Access to API')} bound={accessSwitch} id="apiKey.access" />
-            </Section>
-            {shownKey && (
-              <div className={styles.key}>
-                <h2>{translate('Api acess key:')}</h2>
-                <code data-testid="apiKey.key">{shownKey}</code>
-                <CopyButton text={key ?? ''} done={translate('apiKey.copied')} id="apiKey.copy" />
-              </div>
-            )}
-            <div className={styles.actions}>
-              <Button
-                kind="text"
-                icon="assets/icons/update.svg"
-                label={translate(exists ? 'Update tocken' : 'Get tocken')}
-                isBusy={isBusy}
-                onPress={() => void request()}
-                id="apiKey.request"
-              />
-              {key && isMasked && (
-                <Button kind="text" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
-              )}
+    <LoadedPage title={translate('API integration')} source={apiKey.loading}>
+      {() => (
+        <div className={styles.page}>
+          <Section look="card">
+            <SwitchRow title={translate('Access to API')} bound={accessSwitch} id="apiKey.access" />
+          </Section>
+          {shownKey && (
+            <div className={styles.key}>
+              <h2>{translate('Api acess key:')}</h2>
+              <code data-testid="apiKey.key">{shownKey}</code>
+              <CopyButton text={key ?? ''} done={translate('apiKey.copied')} id="apiKey.copy" />
             </div>
-            {description && (
-              <p className={styles.about}>
-                {translate('apiKey.description')}{' '}
-                <Button
-                  kind="text"
-                  label={translate('apiKey.descriptionLink')}
-                  onPress={() => void platform.openOutside(description)}
-                  id="apiKey.description"
-                />
-              </p>
+          )}
+          <div className={styles.actions}>
+            <Button
+              kind="text"
+              icon="assets/icons/update.svg"
+              label={translate(exists ? 'Update tocken' : 'Get tocken')}
+              isBusy={isBusy}
+              onPress={() => void request()}
+              id="apiKey.request"
+            />
+            {key && isMasked && (
+              <Button kind="text" label={translate('Show tocken')} onPress={() => apiKey.unmask()} id="apiKey.show" />
             )}
           </div>
-        )}
-      </LoadedPage>
-    </div>
+          {description && (
+            <p className={styles.about}>
+              {translate('apiKey.description')}{' '}
+              <Button
+                kind="text"
+                label={translate('apiKey.descriptionLink')}
+                onPress={() => void platform.openOutside(description)}
+                id="apiKey.description"
+              />
+            </p>
+          )}
+        </div>
+      )}
+    </LoadedPage>
   );
 });
