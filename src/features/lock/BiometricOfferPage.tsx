@@ -15,8 +15,8 @@ export default observer(function BiometricOfferPage({ close }: { close: (isWante
   const loading = useHolder(() => new Loading(() => lock.biometricKinds()));
   useEffect(() => void loading.load(), [loading]);
   const content = () => {
-    const { value: kinds } = loading;
-    if (!kinds) return <p>Biometric mothods not found</p>;
+    const { value: kinds, state } = loading;
+    if (!kinds) return state === 'loaded' && <p>Biometric mothods not found</p>;
     if (!kinds.length)
       return (
         <>
@@ -28,7 +28,7 @@ export default observer(function BiometricOfferPage({ close }: { close: (isWante
     return (
       <>
         <div className={styles.picture}>
-          {hasFace ? <KeyIcon name="face" size={96} /> : <KeyIcon name="finger" size={120} />}
+          <KeyIcon name={hasFace ? 'face' : 'finger'} size={96} />
         </div>
         <p className={styles.text}>Подключите вход по биометрии, чтобы не вводить код доступа каждый раз</p>
         <Button
