@@ -31,13 +31,11 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   return (
     <PageFrame bar={<TitleBar title={translate(isOld ? 'История Push' : 'Push history')} action={action} />}>
       {!entries && <Skeleton kind="cards" />}
-      {!isOld && entries?.length === 0 && (
-        <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />
-      )}
+      {entries?.length === 0 && <EmptyState icon="qci-notifications" title={translate('No push notifications yet')} />}
       {!!entries?.length && (
         <ol className={styles.cards}>
           {entries.map((entry, at) => (
-            <PushCard key={at} entry={entry} isOld={isOld} />
+            <PushCard key={at} entry={entry} />
           ))}
         </ol>
       )}
@@ -45,17 +43,7 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   );
 });
 
-function PushCard({ entry, isOld }: { entry: PushEntry; isOld?: boolean }) {
-  const { timeStamp, receivedAt, title, body, data } = entry;
-  if (isOld)
-    return (
-      <li className={styles.card}>
-        <time>{timeStamp}</time>
-        {/* An empty title leaves an empty line. */}
-        <strong>{title || '\u00a0'}</strong>
-        <p>{body}</p>
-      </li>
-    );
+function PushCard({ entry: { timeStamp, receivedAt, title, body, data } }: { entry: PushEntry }) {
   const details = Object.entries(data).map(([name, value]) => `${name}: ${valueText(value)}`);
   return (
     <li className={styles.card}>
