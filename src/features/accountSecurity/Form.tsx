@@ -6,8 +6,7 @@ import styles from './accountSecurity.module.css';
 
 interface FormProps {
   submit: Pick<ButtonProps, 'label' | 'id' | 'kind' | 'isDestructive'>;
-  /** Shows a spinner in the button. */
-  isBusy?: boolean;
+  isBusy: boolean;
   error?: string;
   /** Undefined while the fields can't be sent. */
   onSubmit?: () => Promise<void>;
@@ -31,18 +30,14 @@ export function Form({ submit, isBusy, error, onSubmit, done, children, below }:
       }}
     >
       {children}
-      {error && <FormError text={error} />}
+      {error && (
+        <p className={styles.error} role="alert">
+          {error}
+        </p>
+      )}
       {done ? <p role="status">{done}</p> : <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />}
       {below}
     </form>
-  );
-}
-
-export function FormError({ text }: { text: string }) {
-  return (
-    <p className={styles.error} role="alert">
-      {text}
-    </p>
   );
 }
 

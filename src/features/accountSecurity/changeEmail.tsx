@@ -8,9 +8,7 @@ import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
 import { normaliseLogin } from '../../core/settings/appSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
-import { Spinner } from '../../ui/basics/Spinner';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import { TextField } from '../../ui/fields/TextField';
@@ -18,7 +16,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './accountSecurity.module.css';
 import { DoneStep } from './DoneStep';
-import { Form, FormError } from './Form';
+import { Form } from './Form';
 
 /** How the step that asks for the code has ended. "closed": the cloud no longer knows of the change. */
 type Outcome = { kind: 'otherAddress' | 'closed' } | { kind: 'confirmed'; error?: string };
@@ -90,18 +88,17 @@ const AddressForm = observer(function AddressForm(props: {
   return (
     <Form
       submit={{ label: catalogText('app.emailSend'), id: 'account.email.send' }}
-      onSubmit={isEmail(email) && !isBusy ? send : undefined}
+      isBusy={isBusy}
+      error={error}
+      onSubmit={isEmail(email) ? send : undefined}
       below={
-        <>
-          <Button
-            kind="plain"
-            label={catalogText('global.cancel')}
-            isDisabled={isBusy}
-            onPress={canGoBack ? step.back : step.cancel}
-            id="account.email.cancel"
-          />
-          <RequestState isBusy={isBusy} error={error} />
-        </>
+        <Button
+          kind="plain"
+          label={catalogText('global.cancel')}
+          isDisabled={isBusy}
+          onPress={canGoBack ? step.back : step.cancel}
+          id="account.email.cancel"
+        />
       }
     >
       <p className={styles.address}>{currentEmail}</p>
@@ -154,7 +151,9 @@ const CodeForm = observer(function CodeForm(props: {
   return (
     <Form
       submit={{ label: catalogText('app.emailConfirm'), id: 'account.email.confirm' }}
-      onSubmit={codeIn(typedCode) && !isBusy ? confirm : undefined}
+      isBusy={isBusy}
+      error={emailChange.error}
+      onSubmit={codeIn(typedCode) ? confirm : undefined}
       below={
         <>
           <Button
@@ -171,7 +170,6 @@ const CodeForm = observer(function CodeForm(props: {
             onPress={enterOtherAddress}
             id="account.email.other"
           />
-          <RequestState isBusy={isBusy} error={emailChange.error} />
         </>
       }
     >
@@ -187,19 +185,6 @@ const CodeForm = observer(function CodeForm(props: {
     </Form>
   );
 });
-
-function RequestState({ isBusy, error }: { isBusy: boolean; error: string }) {
-  return (
-    <>
-      {isBusy && (
-        <span className={styles.progress}>
-          <Spinner label={translate('Loading')} />
-        </span>
-      )}
-      {error && <FormError text={error} />}
-    </>
-  );
-}
 
 const useLateRefusal = (change: EmailChange) =>
   useFailureNotice(
