@@ -107,8 +107,7 @@ function RemovalSheet({ close }: { close: (isDeleted?: boolean) => void }) {
   };
   return (
     <ActionSheetView
-      title="Do you want to remove your account?"
-      text="Account removing"
+      title={translate('Do you want to remove your account?')}
       actions={[{ id: 'remove', label: translate('Remove'), isDestructive: true, isDisabled: isBusy }]}
       cancelLabel={translate('Cancel')}
       close={(id) => (id ? void remove() : cancel())}
