@@ -88,6 +88,7 @@ export default observer(function OldMorePage() {
             title={translate('Application version')}
             value={appVersion}
             leading={icon('version')}
+            hidesChevron
             onPress={() => hiddenMenu.tap()}
             id="more.app-version"
           />
