@@ -183,7 +183,7 @@ test('the e-mail can be changed before the settings have loaded, and a pending c
   await recent('ann@home.test').add(610);
   const open = () => step(() => void changeEmail(navigator, app, hub));
   await open();
-  expect(texts('form p')).toEqual(['ann@home.test']);
+  expect(texts('form p')).toEqual(['Current address: ann@home.test']);
   await type('account.email.new', 'new@home.test');
   await press('account.email.send');
   await expect.poll(() => document.querySelector('[data-testid="account.email.code"]')).not.toBeNull();

@@ -8,6 +8,7 @@ import { EmailChange, secondsToResend } from '../../core/auth/emailChange';
 import type { Hub } from '../../core/hub';
 import { normaliseLogin } from '../../core/settings/appSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
@@ -101,7 +102,7 @@ const AddressForm = observer(function AddressForm(props: {
         />
       }
     >
-      <p className={styles.address}>{currentEmail}</p>
+      <p className={styles.address}>{translate('email.current', currentEmail)}</p>
       <TextField
         kind="email"
         placeholder="name@example.com"
