@@ -112,7 +112,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
           <TextField
             look="row"
             label={translate('Friends alias')}
-            placeholder={translate('Friends alias')}
+            placeholder={person.name}
             value={alias}
             onChange={setAlias}
             onGiveUp={() => setAlias(person.alias)}
