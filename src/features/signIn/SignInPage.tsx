@@ -4,6 +4,7 @@ import type { LoginForm } from '../../core/auth/loginFlow';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Spinner } from '../../ui/basics/Spinner';
+import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -60,9 +61,7 @@ export default observer(function SignInPage() {
               {phase === 'loading' ? (
                 <Spinner size={40} label={translate('Loading')} />
               ) : (
-                <svg viewBox="0 0 24 24" width="60" height="60" fill="currentColor" aria-hidden="true">
-                  <path d="M12 2C6.5 2 2 6.5 2 12S6.5 22 12 22 22 17.5 22 12 17.5 2 12 2M10 17L5 12L6.41 10.59L10 14.17L17.59 6.58L19 8L10 17Z" />
-                </svg>
+                <Icon name="check" size={60} />
               )}
             </div>
           )}
