@@ -152,15 +152,18 @@ test.each([
   await expect.poll(rows).toBe(1);
   await press('access.friend.3');
   await expect.poll(() => texts('button')).toContain('Accept');
-  cloud.fail('PATCH access/friends/3/status', { late: 300 });
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  cloud.fail('PATCH access/friends/3/status', { late });
   await press('access.member.accept');
   await press('nav.back');
   if (leavesList) {
     await step(() => navigator.back());
     await step(() => void navigator.push(AccessPage, {}));
     await press('access.friends.status.incoming');
-    await vi.waitUntil(() => rows() === 1);
+    await vi.waitUntil(() => rows() === 1, { timeout: 5000 });
   }
+  answer();
   await expect.poll(rows).toBe(0);
 });
 
