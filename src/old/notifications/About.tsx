@@ -21,7 +21,7 @@ export const About = observer(function About({ icon, title, text, systemsCaption
         {title}
       </h2>
       {text && <p>{text}</p>}
-      <p>{`${systemsCaption} ${systems.map(({ name }) => name).join(' ')}`}</p>
+      <p>{`${systemsCaption} ${systems.map(({ name }) => name).join(', ')}`}</p>
     </header>
   );
 });

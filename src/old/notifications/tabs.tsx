@@ -63,7 +63,7 @@ export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
         key={at}
         title={textIn(item, 'theme')}
         time={timeIn(item, 'news_time')}
-        text={isInvitation ? `${invitedBy(email)}\n${email}` : textIn(item, 'description')}
+        text={isInvitation ? invitedBy(email) : textIn(item, 'description')}
       >
         {inviter !== undefined && <InvitationButtons invitations={invitations} inviter={inviter} />}
       </NewsEntry>
