@@ -30,8 +30,6 @@ interface PickListProps<T> {
   /** Matches an item with the search, instead of `textOf`. */
   matches?: (item: T, text: string) => boolean;
   emptyText: string;
-  /** Shows `emptyText` in small letters without an icon, also after a search. */
-  isEmptyTextPlain?: boolean;
   /** A hint if there are no items at all. */
   emptyHint?: string;
   /** Shown beside the search field. */
@@ -48,7 +46,7 @@ const rowsPerStep = 60;
 
 /** A list to choose from, with a search. It adds rows as the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, onRetry, emptyText, isEmptyTextPlain, emptyHint, toolbar, header, footer, children } = props;
+  const { list, onRetry, emptyText, emptyHint, toolbar, header, footer, children } = props;
   const { access } = useApp();
   const [typedText, setTypedText] = useState('');
   const [rowLimit, setRowLimit] = useState(rowsPerStep);
@@ -68,7 +66,6 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
         </p>
       );
     if (foundItems.length || list.hasMore || !list.isLoaded) return null;
-    if (isEmptyTextPlain) return <p className={styles.empty}>{emptyText}</p>;
     if (searchText) return <EmptyState icon="search" title={translate('Nothing found')} />;
     if (emptyHint) return <EmptyState icon="search" title={emptyText} hint={emptyHint} />;
     return <p className={styles.empty}>{emptyText}</p>;

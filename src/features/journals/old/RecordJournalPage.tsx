@@ -98,7 +98,6 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
           onRetry={() => (events.isLoaded && !events.isMoreMissing ? renew() : events.retry())}
           textOf={({ text }) => text}
           emptyText={translate('Нет данных за указанный период')}
-          isEmptyTextPlain
           header={
             <>
               {isOff && <p className={styles.note}>{translate('journals.off')}</p>}
