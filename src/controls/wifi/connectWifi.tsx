@@ -149,13 +149,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   );
 });
 
-/** The ids of the controllers whose wizard is open or whose attempt is pending, by the app's access. */
-const connecting = new WeakMap<App['access'], Set<number>>();
-
-/**
- * Guides the user through connecting a controller to Wi-Fi. If he leaves early, a notice shows the result, and until
- * then the controller can't be connected again.
- */
+/** Guides the user through connecting a controller to Wi-Fi. If he leaves early, a notice shows the result. */
 export async function connectWifi(
   navigator: AppNavigator,
   { access, notices }: Pick<App, 'access' | 'notices'>,
@@ -163,9 +157,6 @@ export async function connectWifi(
   systemId: number,
 ): Promise<void> {
   const { epoch } = access;
-  const systemIds = connecting.get(access) ?? new Set();
-  if (systemIds.has(systemId)) return;
-  connecting.set(access, systemIds.add(systemId));
   const link = new WifiLink(systemId, services);
   link.open();
   await decide(navigator, async (ask) => {
@@ -183,7 +174,6 @@ export async function connectWifi(
   const hasLeftEarly = link.isJoining;
   await when(() => !link.isJoining);
   link.close();
-  systemIds.delete(systemId);
   if (access.epoch !== epoch) return;
   const title = outcomeOf(link);
   if (title && (hasLeftEarly || link.result === 'connected'))
