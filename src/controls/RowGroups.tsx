@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import type { RowGroup } from '../core/catalog/binding/rowGroup';
-import { catalogText } from '../core/texts/catalogTexts';
 import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
@@ -22,7 +21,7 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
           title={row.title}
           value={<RowValue {...row} />}
           description={row.description}
-          trailing={row.canCopy && <CopyIcon text={row.value} />}
+          trailing={row.canCopy && <CopyButton text={row.value} isSmall />}
           onPress={row.object && (() => void showObject(navigator, row.object!))}
           hidesChevron
           id={row.id}
@@ -42,18 +41,6 @@ function RowValue({ value, detail, object }: RowGroup['rows'][number]) {
     </div>
   );
 }
-
-/** A small icon that copies a text. It only tells if that fails. */
-export const CopyIcon = observer(function CopyIcon({ text, id }: { text: string; id?: string }) {
-  const { platform, notices } = useApp();
-  const copy = () =>
-    void platform.copyText(text).catch(() => notices.show({ title: translate('Not copied'), tone: 'error' }));
-  return (
-    <span className={styles.copy} data-small>
-      <Button kind="round" icon="assets/icons/copy.svg" label={catalogText('app.copy')} onPress={copy} id={id} />
-    </span>
-  );
-});
 
 export const CopyButton = observer(function CopyButton(props: {
   text: string;

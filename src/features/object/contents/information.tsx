@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { CopyIcon, RowGroups } from '../../../controls/RowGroups';
+import { CopyButton, RowGroups } from '../../../controls/RowGroups';
 import { VersionsSection } from '../../../controls/software/VersionsSection';
 import { informationOf, objectSummary, unknownSections } from '../../../core/catalog/binding/information';
 import { translate } from '../../../core/texts/translate';
@@ -21,7 +21,7 @@ export default observer(function Information({ object }: TabProps) {
           <Section look="card">
             <div className={styles.summary}>
               <p>{summary}</p>
-              <CopyIcon text={summary} id="object.summary.copy" />
+              <CopyButton text={summary} isSmall id="object.summary.copy" />
             </div>
           </Section>
         </div>
