@@ -46,13 +46,12 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
     if (isEnabled && isAdding) draft.add(position);
   };
 
-  const [colour, ringColour] = draft.isOld ? ['#3580fa', '#7fb0ff'] : [];
   const chart = {
     label,
     window,
     isInverted,
     unit: limits.unit,
-    lines: [{ name: label, points: draft.isOld ? smoothCurve(points) : points, isChosen: true, colour }],
+    lines: [{ name: label, points: draft.isOld ? smoothCurve(points) : points, isChosen: true }],
   };
   const dots = points.map((point, at) => {
     const [x, y] = positionOn(window, isInverted, point);
@@ -61,7 +60,7 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
         key={at}
         className={styles.point}
         data-selected={at === selectedIndex || undefined}
-        style={{ left: `${100 * x}%`, top: `${100 * y}%`, borderColor: ringColour }}
+        style={{ left: `${100 * x}%`, top: `${100 * y}%` }}
       />
     );
   });

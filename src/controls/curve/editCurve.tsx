@@ -104,7 +104,7 @@ interface CurveFrameProps extends Pick<CurveQuestion, 'title' | 'isWide'> {
 const CurveFrame = ({ title, isWide, action, chart, children }: CurveFrameProps) => (
   <PageFrame
     bar={
-      <div className={styles.head}>
+      <div className={styles.head} data-old={isWide || undefined}>
         {isWide && <Landscape />}
         <TitleBar title={title} action={action} />
         {chart}
