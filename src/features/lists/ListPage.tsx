@@ -116,9 +116,15 @@ const Body = observer(function Body({ list }: PartProps) {
           />
         </div>
       )}
-      {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
-      {flatList && <FlatList list={flatList} selection={list.selection} onOpen={open} />}
-      {!flatList && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
+      {source.items.length === 0 && !source.hasMore && !source.isLoading ? (
+        <EmptyList list={list} />
+      ) : flatList ? (
+        <FlatList list={flatList} selection={list.selection} onOpen={open} />
+      ) : isReordering ? (
+        <OrderedTree list={list} />
+      ) : (
+        <Tree list={list} onOpen={open} />
+      )}
     </>
   );
 });
