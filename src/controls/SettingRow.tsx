@@ -17,9 +17,7 @@ interface SettingRowProps extends SettingHelpers {
 
 /** A setting's control, and the reason if it can't be changed. */
 export const SettingRow = observer(function SettingRow({ object, entry, ...helpers }: SettingRowProps) {
-  const { control, caption, requires, requiresHint } = entry;
-  // The chart of a heating curve takes the place of a description.
-  const description = control.kind === 'select' && control.curve ? undefined : entry.description;
+  const { control, caption, description, requires, requiresHint } = entry;
   const isReady = requires.every((path) => (numberAt(object, path) ?? 0) > 0);
   const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
   const lockReason = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
