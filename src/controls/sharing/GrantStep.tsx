@@ -15,8 +15,6 @@ import { accessLabel } from './accessLabel';
 import styles from './sharing.module.css';
 
 interface GrantStepProps {
-  /** The name of the object, or the number of objects. */
-  title: string | undefined;
   user: ObjectUser;
   level: AccessLevel;
   /** Observable; changed by the switches. */
@@ -26,7 +24,7 @@ interface GrantStepProps {
 }
 
 /** Confirms who gets which access. For a controller or block, the user also chooses the parts. */
-export const GrantStep = observer(function GrantStep({ title, user, level, scope, send }: GrantStepProps) {
+export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
   const action = translate(level ? 'AccessGrant' : 'AccessRevoke');
   const { isBusy, error, run } = useTaskRunner(commandFailureText, action);
   const { system, block, parent, devices, programs } = scope;
@@ -49,7 +47,7 @@ export const GrantStep = observer(function GrantStep({ title, user, level, scope
       <Section look="card">
         <Row title={displayName(user)} description={user.email} value={accessLabel(level)} />
       </Section>
-      {hasParts ? (
+      {hasParts && (
         <Section
           title={translate(system ? 'AccessSystemScope' : 'AccessBlockScope')}
           footer={isLowered && translate('AccessScopeRest')}
@@ -59,8 +57,6 @@ export const GrantStep = observer(function GrantStep({ title, user, level, scope
           {partSwitch('devices', system ? 'AccessScopeDevices' : 'AccessScopeChannels')}
           {system && partSwitch('programs', 'AccessScopePrograms')}
         </Section>
-      ) : (
-        <p className={styles.object}>{title}</p>
       )}
       <div className={styles.submit}>
         {error && (

@@ -79,7 +79,7 @@ export async function shareObjects(
           await grant;
           answer();
         };
-        return <GrantStep title={subtitle} user={user} level={level} scope={scope} send={send} />;
+        return <GrantStep user={user} level={level} scope={scope} send={send} />;
       },
     });
   });
