@@ -20,7 +20,7 @@ interface BelowProps {
 }
 
 /** The indent in pixels, which stops growing at the third level. */
-export const indentOf = (depth: number) => (depth ? 2 + 30 * Math.min(depth, 3) : 0);
+export const indentOf = (depth: number) => 30 * Math.min(depth, 3);
 
 /** How to fold an object's branch; undefined if its type can't have one. */
 export function foldOf(list: AccountList, object: CloudObject): Fold | undefined {
