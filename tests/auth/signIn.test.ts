@@ -42,7 +42,7 @@ test('a first sign-in sets the access code that guards the next start', async ()
   expect(await page.evaluate(() => localStorage.getItem('qelvo_user_v1'))).not.toContain('token');
 
   await page.getByTestId('tabs.devices').click();
-  await expect.poll(() => path(page)).toBe('/devices');
+  await page.waitForURL('**/devices?*');
   await page.reload();
   await page.getByText('Enter access code').waitFor();
   expect(path(page)).toBe('/lock');
