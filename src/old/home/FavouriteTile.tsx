@@ -66,7 +66,6 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       className={styles.tile}
       aria-label={record.name}
       data-whole={isFullWidth || undefined}
-      data-line={isLine || undefined}
       data-newest={isNewest || undefined}
       data-held={sortMode?.draggedFavourite === holder || undefined}
       data-sorting={!!sortMode || undefined}
