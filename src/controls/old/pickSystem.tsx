@@ -15,7 +15,6 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { PickList } from '../picker/PickList';
 import { ConnectionLegend } from './ConnectionLegend';
-import styles from './search.module.css';
 
 /**
  * Lets the user choose a controller of the old cabinet and continues with `next`. If that resolves to undefined, he can
@@ -58,34 +57,32 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Select system')} />}>
-      <div className={styles.page}>
-        <PickList
-          list={list}
-          onRetry={() => list.retry()}
-          isOffered={isSystem}
-          textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
-          emptyText={translate('No suitable object')}
-          emptyHint={translate('picker.noSystem')}
-          header={<ConnectionLegend states={['offline', 'online']} />}
-        >
-          {(found) => (
-            <Section look="card">
-              {found
-                .map((json) => new SystemRecord(json))
-                .map((system) => (
-                  <Row
-                    key={system.id}
-                    leading={<StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />}
-                    title={system.name}
-                    description={system.ident}
-                    onPress={() => void choose(system)}
-                    id={`system.${system.id}`}
-                  />
-                ))}
-            </Section>
-          )}
-        </PickList>
-      </div>
+      <PickList
+        list={list}
+        onRetry={() => list.retry()}
+        isOffered={isSystem}
+        textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
+        emptyText={translate('No suitable object')}
+        emptyHint={translate('picker.noSystem')}
+        header={<ConnectionLegend states={['offline', 'online']} />}
+      >
+        {(found) => (
+          <Section look="card">
+            {found
+              .map((json) => new SystemRecord(json))
+              .map((system) => (
+                <Row
+                  key={system.id}
+                  leading={<StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />}
+                  title={system.name}
+                  description={system.ident}
+                  onPress={() => void choose(system)}
+                  id={`system.${system.id}`}
+                />
+              ))}
+          </Section>
+        )}
+      </PickList>
     </PageFrame>
   );
 });

@@ -72,7 +72,7 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
   };
   return (
     <div className={styles.picker}>
-      <div className={styles.tools}>
+      <div className={styles.tools} data-cabinet={access.cabinet}>
         <SearchField onChange={setTypedText} id="picker.search" />
         {toolbar}
       </div>
