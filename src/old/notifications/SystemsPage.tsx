@@ -6,12 +6,12 @@ import type { JsonMap } from '../../core/json/json';
 import { SystemRecord } from '../../core/model/old/records/systems';
 import { isOwnTarget } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
+import { Button } from '../../ui/basics/Button';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { longPressHandlers } from '../../ui/lists/longPressHandlers';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
-import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
@@ -61,20 +61,18 @@ export default observer(function SystemsPage() {
   const { isOn, items } = selection;
 
   const open = (systems: readonly SystemRecord[]) => void navigator.push(TypesPage, { systems });
-  const continueAction = {
-    id: 'notifications.systems.continue',
-    label: translate('Continue'),
-    icon: 'forward',
-    onPress: () => open(items),
-  };
+  const continueButton = isOn && (
+    <Button
+      kind="text"
+      label={translate('Continue')}
+      isDisabled={!items.length}
+      onPress={() => open(items)}
+      id="notifications.systems.continue"
+    />
+  );
   return (
-    <PageFrame bar={<TitleBar title={translate('Settings')} />}>
+    <PageFrame bar={<TitleBar title={translate('Settings')} action={continueButton} />}>
       <PullToRefresh onRefresh={refresh}>
-        {isOn && (
-          <div className={styles.selection}>
-            <SelectionBar selection={selection} actions={[continueAction]} />
-          </div>
-        )}
         <PickList
           list={list}
           onRetry={() => list.retry()}
