@@ -84,6 +84,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
           <Section look="card" footer={translate('backups.createHint')}>
             <Row
               title={translate('Create backup')}
+              isAction
               hidesChevron
               isDisabled={isBusy}
               onPress={create}
@@ -93,6 +94,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
           <Section look="card" footer={translate('backups.uploadHint')}>
             <Row
               title={translate('Upload backup')}
+              isAction
               hidesChevron
               isDisabled={isBusy}
               onPress={upload}

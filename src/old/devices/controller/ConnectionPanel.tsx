@@ -170,6 +170,7 @@ const BalanceSection = observer(function BalanceSection({ holder, balance }: Hol
       {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}
       <Row
         title={translate('Update balance')}
+        isAction
         leading={
           <span className={styles.link}>
             <Icon name="assets/icons/update.svg" size={17} />
