@@ -66,6 +66,15 @@ test('on a narrow phone all presets for painting a week are visible', async () =
   await expect.poll(() => endOf(comfort)).toBeLessThanOrEqual(320);
 });
 
+test('on a narrow phone a title beside a button breaks no word', async () => {
+  const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('battery.later').click();
+  await page.getByTestId('tabs.more').click();
+  await page.getByTestId('more.old-trusted-users').click();
+  await page.getByTestId('trustedUsers.add').click();
+  await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Приглашение' }))).toBe(true);
+});
+
 test('with the largest letters a choice fits on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.more').click();
