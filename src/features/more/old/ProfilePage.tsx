@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../../controls/RowGroups';
+import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { SessionFailure } from '../../../core/api/errors';
 import { showRefusal } from '../../../core/api/showRefusal';
 import { translate } from '../../../core/texts/translate';
@@ -41,6 +42,8 @@ export default observer(function ProfilePage() {
     >
       {(supportNumber) => (
         <div className={styles.part}>
+          {/* `save` shows its failures itself. */}
+          <UnsavedGuard draft={profile} save={() => save().catch(() => {})} />
           <Section look="card">
             <div className={`${styles.account} ${styles.support}`}>
               <Icon name="assets/icons/Avatar.svg" size={21} />

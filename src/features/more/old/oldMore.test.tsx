@@ -2,8 +2,9 @@ import { observable, runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openHome } from '../../../../tests/home';
 import type { PhonePushes } from '../../../platform/pushes';
-import { press, step, texts } from '../../../ui/navigation/testStage';
+import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import OldMorePage from './OldMorePage';
+import ProfilePage from './ProfilePage';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
@@ -38,4 +39,17 @@ test('"More" of the old cabinet offers to allow refused pushes, and to install a
   await step(() => runInAction(() => Object.assign(app.update, { latestVersion: '99.1', canOpenStore: true })));
   expect(ids()).toContain('more.old-update');
   expect(texts('div')).toContain('99.1');
+});
+
+test('a user who leaves the profile with an unsaved name is asked whether to save it', async () => {
+  const { cloud, navigator } = await openHome(otto);
+  await step(() => void navigator.push(ProfilePage, {}));
+  const name = () => document.querySelector<HTMLInputElement>('[data-testid="profile.name"]');
+  await expect.poll(name).toBeTruthy();
+  await type(name()!, 'Otto B.');
+  await press('nav.back');
+  await press('unsaved.save');
+  await expect.poll(() => navigator.entries).toHaveLength(0);
+  const change = cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
+  expect(change?.params).toMatchObject({ name: 'Otto B.' });
 });

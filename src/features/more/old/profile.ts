@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { compareStructural, makeAutoObservable } from 'mobx';
 import type { App } from '../../../core/app';
 import { adoptEmail } from '../../../core/auth/adoptEmail';
 import type { JsonMap } from '../../../core/json/json';
@@ -16,7 +16,7 @@ export class Profile {
   name = '';
   email = '';
   phone = '';
-  /** The values that the cloud sent when the page was opened. */
+  /** The values that the cloud sent last, or that were saved since. */
   private loadedValues: ProfileValues | undefined;
 
   constructor(
@@ -25,12 +25,17 @@ export class Profile {
     makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
       loading: false,
       loadedValues: false,
+      isUnsaved: false,
       app: false,
     });
   }
 
   change(values: Partial<ProfileValues>): void {
     Object.assign(this, values);
+  }
+
+  get isUnsaved(): boolean {
+    return !compareStructural(this.loadedValues, this.typedValues);
   }
 
   async save(): Promise<void> {
@@ -40,6 +45,7 @@ export class Profile {
       // The cloud takes all three values, and the unedited ones may have changed elsewhere.
       const params = mergeChanges(this.loadedValues, this.typedValues, valuesIn(await this.fetchProfile()));
       await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
+      this.loadedValues = this.typedValues;
     } finally {
       endWork();
     }
