@@ -149,7 +149,13 @@ export default observer(function TreePanel({ hasSearch, close }: TreePanelProps)
             <EmptyState icon="alert" title={app.access.failureText(failure)} onRetry={() => void panel.reload(true)} />
           )}
           {!failure && !isLoaded && <Skeleton kind="list" />}
-          {isLoaded && !systems.length && <EmptyState icon="search" title={translate('Nothing found')} />}
+          {isLoaded &&
+            !systems.length &&
+            (panel.search ? (
+              <EmptyState icon="search" title={translate('Nothing found')} />
+            ) : (
+              <EmptyState icon="search" title={translate('No suitable object')} hint={translate('picker.noSystem')} />
+            ))}
         </PullToRefresh>
       </div>
     </div>
