@@ -75,8 +75,13 @@ test('on a narrow phone a title beside a button breaks no word', async () => {
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Приглашение' }))).toBe(true);
 });
 
-test('with the largest letters a choice fits on the screen', async () => {
+test('with the largest letters a choice fits on the screen', async () => {});
+
+test('with the largest letters choices and actions fit on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
+  await page.getByTestId('tabs.devices').click();
+  await page.getByRole('button', { name: /^House/ }).click({ button: 'right' });
+  await expect.poll(() => endOf(page.getByTestId('lists.batch.more.trigger'))).toBeLessThan(390);
   await page.getByTestId('tabs.more').click();
   await page.getByRole('button', { name: /^Друзья/ }).click();
   // Waits until the page has slid in.
