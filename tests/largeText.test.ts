@@ -40,6 +40,11 @@ const endOf = async (place: Locator) => {
 
 test.each(looks)('titles, tabs and readings are not cut off on $name', async (look) => {
   const page = await open(look, 'ann@home.test', 'warm-house-1');
+  await page.getByTestId('tile.status').last().waitFor();
+  const overflows = await page
+    .getByTestId('tile.body')
+    .evaluateAll((bodies) => bodies.map((body) => body.scrollHeight - body.clientHeight));
+  expect(Math.max(...overflows)).toBeLessThanOrEqual(1);
   for (const [tab, title] of Object.entries({ devices: 'Устройства', programms: 'Программы' })) {
     await page.getByTestId(`tabs.${tab}`).click();
     await expect.poll(() => isWhole(page.getByRole('heading', { name: title }))).toBe(true);

@@ -119,7 +119,7 @@ const Circuits = observer(function Circuits() {
   // Untracked, since the lookup reads every circuit, but an update should redraw only that circuit's cell.
   const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
   const columns = isCramped && height >= (23 * textScale + 16) * 2 ? 2 : 4;
-  const cellCount = columns * Math.floor(height / (23.2 * textScale + 3));
+  const cellCount = columns * Math.floor(height / (23.2 * textScale + 6));
   const shownCircuits = circuits.length > cellCount ? circuits.slice(0, Math.max(cellCount - 1, 0)) : circuits;
   return (
     <ul ref={list} className={styles.circuits} style={{ '--across': columns }}>
