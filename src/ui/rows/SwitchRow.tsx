@@ -32,7 +32,7 @@ export const SwitchRow = observer(function SwitchRow({
       <RowFrame
         {...content}
         titleId={titleId}
-        // In the old cabinet, only the switch itself shows that it is locked.
+        // In the old cabinet, only the switch itself shows that it is locked: it is red.
         isDimmed={!!lock && !needsConnection}
         trailing={
           <Switch
@@ -41,7 +41,7 @@ export const SwitchRow = observer(function SwitchRow({
             isSelected={bound.value ?? false}
             isReadOnly={!!isLockedWhileBusy && bound.isBusy}
             onChange={(isOn) => (lock ? lock.explain?.() : set(isOn))}
-            data-locked={!!lock}
+            data-locked={!!lock && needsConnection}
             data-testid={id}
           >
             <span className={styles.track} />

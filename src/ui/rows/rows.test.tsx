@@ -63,6 +63,8 @@ it('a disabled row says why, and a row outside a connection scope works', async 
   await press('held');
   expect(lockedSwitch.value).toBe(false);
   expect(notices.current?.title).toBe('Set by the programme');
+  // Red is for a lost connection.
+  expect(document.querySelector('[data-locked="true"]')).toBeNull();
   await press('free');
   expect(freeSwitch.value).toBe(true);
 });
