@@ -23,3 +23,14 @@ test('a name that is too long opens shortened, and the user is told if the new n
   await press('editor.save');
   expect([sent.length, notices.current?.tone]).toEqual([1, 'error']);
 });
+
+test('a name that the catalog does not allow can not be saved', async () => {
+  const config = withSettings({ id: 'name', kind: 'text', path: 'name', caption: 'one', command: 0, minLength: 1 });
+  const { object } = openTestObject(config, { name: 'Насос' });
+  const navigator = await drawNavigator({});
+  await step(() => void renameObject(navigator, object, nameControlOf(object)!));
+  const save = document.querySelector<HTMLButtonElement>('[data-testid="editor.save"]')!;
+  expect(save.disabled).toBe(false);
+  await type(document.querySelector('input')!, '');
+  expect(save.disabled).toBe(true);
+});

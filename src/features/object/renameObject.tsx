@@ -48,11 +48,12 @@ const NameDialog = observer(function NameDialog({ title, name, control, type, cl
   const filter = textFilter(control, type);
   // A name set elsewhere can exceed the limit.
   const [text, setText] = useState(() => filter(emptyInput, { text: name, start: 0, end: 0 }).text);
+  const isAllowed = isTextAllowed(control, text.trim(), type);
   const save = () => {
-    if (isTextAllowed(control, text.trim(), type)) close(text);
+    if (isAllowed) close(text);
   };
   return (
-    <EditorDialog title={title} onCancel={() => close()} onSave={save}>
+    <EditorDialog title={title} onCancel={() => close()} onSave={save} saveButton={{ isDisabled: !isAllowed }}>
       <TextField
         placeholder={title}
         value={text}

@@ -10,7 +10,7 @@ interface EditorDialogProps {
   cancelId?: string;
   onSave?: () => void;
   /** Overrides properties of the "Save" button. */
-  saveButton?: Pick<ButtonProps, 'label' | 'isDisabled' | 'id'>;
+  saveButton?: Partial<Pick<ButtonProps, 'label' | 'isDisabled' | 'id'>>;
   children: ReactNode;
 }
 
