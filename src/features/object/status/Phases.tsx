@@ -38,7 +38,7 @@ export const Phases = observer(function Phases({ object }: { object: CloudObject
                 <th scope="row">{catalogText(`overview.phase${letter}`)}</th>
                 <td>{readingText(`${phase}.current`, 2)}</td>
                 <td>{readingText(`${phase}.voltage`, 1)}</td>
-                <td>{readingText(`${phase}.power`, 0)}</td>
+                <td>{readingText(`${phase}.power`, 2)}</td>
               </tr>
             );
           })}
@@ -47,7 +47,7 @@ export const Phases = observer(function Phases({ object }: { object: CloudObject
       {phases.length > 1 && (
         <p className={styles.total}>
           {catalogText('overview.powerTotal')}
-          <span>{`${readingText('total_power', 0)} ${catalogText('units.kilowatt')}`}</span>
+          <span>{`${readingText('total_power', 2)} ${catalogText('units.kilowatt')}`}</span>
         </p>
       )}
     </section>

@@ -28,8 +28,13 @@ test('a meter shows its only phase, or all three and their total', async () => {
     document.body.replaceChildren();
     return rows;
   };
-  expect(await drawn(0x1018001)).toEqual(['Phase A5.00230.01']);
-  expect(await drawn(0x1018002)).toEqual(['Phase A5.00230.01', 'Phase B—230.0—', 'Phase C———', 'Total power4 kW']);
+  expect(await drawn(0x1018001)).toEqual(['Phase A5.00230.01.40']);
+  expect(await drawn(0x1018002)).toEqual([
+    'Phase A5.00230.01.40',
+    'Phase B—230.0—',
+    'Phase C———',
+    'Total power3.60 kW',
+  ]);
   expect(await drawn(0x100c001)).toEqual([]);
 });
 
