@@ -69,7 +69,8 @@ const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: 
   const navigator = useNavigator();
   const bound = bindNotice(holder, group, limit, 'number');
   const { value } = bound;
-  const title = translate(limit === 'max' ? 'Верхний порог, кВт·ч' : 'Нижний порог, кВт·ч');
+  const unit = translate(group === monthGroup ? ' кВт·ч' : ' кВт').trim();
+  const title = translate(limit === 'max' ? 'Верхний порог, {}' : 'Нижний порог, {}', unit);
   return (
     <PickerRow
       title={title}

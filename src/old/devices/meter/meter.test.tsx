@@ -49,9 +49,11 @@ test('a meter shows its one phase, or all three and their sum', async () => {
   expect(cells().slice(3)).toEqual(['12.3 A', '-- V', '2.80 kW', '-- A', '-- V', '-- kW', '3.00 kW']);
 });
 
-test('the lower limit of a phase stays below the upper one', async () => {
+test('the limits of a phase are powers, and the lower one stays below the upper one', async () => {
   const window = await openMeter(7, { 'config.phase_a': { max: 0.5 }, 'config.phase_b': { min: 10, max: 50 } });
   await press('meter.notices');
+  const upperLimits = texts('main span').filter((title) => title?.startsWith('Upper limit'));
+  expect(upperLimits).toEqual(['Upper limit, kWh', ...Array<string>(3).fill('Upper limit, kW')]);
   window.newRequests();
   await press('meter.phase_c.notice');
   await enterNumber('meter.phase_b.min', '200');
