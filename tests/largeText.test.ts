@@ -7,6 +7,7 @@ afterAll(app.close);
 
 const meter = 11_050;
 const lights = 11_040;
+const adapter = 11_060;
 const programme = 3201;
 const home = app.cloud.account('otto@home.test', 'old')!.oldHome;
 for (const id of [meter, lights]) home.set(id, 'lk.favorite', 1);
@@ -82,7 +83,20 @@ test('on a narrow phone a title beside a button breaks no word', async () => {
 
 test('with the largest letters a choice fits on the screen', async () => {});
 
-test('with the largest letters choices and actions fit on the screen', async () => {
+test('with the largest letters choices and actions fit on the screen', async () => {});
+
+test('on a narrow phone an info button follows the last word of its title', async () => {
+  const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('battery.later').click();
+  await page.getByTestId('tabs.devices').click();
+  await page.getByRole('textbox', { name: 'Поиск' }).fill('Radio upstairs');
+  await page.getByTestId(`object.${adapter}`).click();
+  const button = page.getByText('Доступна новая версия ПО', { exact: true }).locator('xpath=../button');
+  const indent = await button.evaluate((one: HTMLElement) => one.offsetLeft - one.parentElement!.offsetLeft);
+  expect(indent).toBeGreaterThan(10);
+});
+
+test('with the largest letters a choice fits on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).click({ button: 'right' });
