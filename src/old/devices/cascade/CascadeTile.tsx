@@ -37,7 +37,7 @@ export const CascadeTile = observer(function CascadeTile({ holder }: HolderProps
             facts={[
               {
                 label: translate('Цель'),
-                caption: translate('теплоноситель по датчикам гидрострелки'),
+                caption: translate('Теплоноситель по датчикам гидрострелки'),
                 value: temperature('value'),
               },
               {
