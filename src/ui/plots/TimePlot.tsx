@@ -32,6 +32,8 @@ export interface PlotScale {
   colour?: string;
   /** 0 for the upper pane, 1 for the lower one. */
   pane: 0 | 1;
+  /** Whether its labels have a decimal point in every language. */
+  hasPoint?: boolean;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
   /** The highest and the lowest point of its lines, to be labelled. */

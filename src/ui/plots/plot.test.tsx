@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import type { ChartPoint } from '../../core/charts/series';
+import { loadTexts } from '../../core/texts/translate';
+import { memoryPlatform } from '../../platform/memoryPlatform';
 import { Plot } from './plot';
 import { plotDataOf } from './plotData';
+import { layOut } from './plotDrawing';
 
 const line = (...values: [time: number, value?: number][]) => ({
   points: values.map(([time, value]): ChartPoint => ({ time, value })),
@@ -54,4 +57,15 @@ test('reports the visible part when a live chart moves beyond it', () => {
   ]);
   leave();
   vi.useRealTimers();
+});
+
+test('in Russian only the scales of the old cabinet have a decimal point', async () => {
+  await loadTexts('ru', memoryPlatform().readAsset);
+  const look = { ink: '', soft: '', line: '', surface: '', textScale: 1 };
+  const scale = { min: 0, max: 1, step: 0.5, pane: 0 } as const;
+  const labelsOf = (hasPoint?: boolean) => layOut([{ ...scale, hasPoint }], look).columns[0]!.labels;
+  expect([labelsOf(), labelsOf(true)]).toEqual([
+    ['0,0', '0,5', '1,0'],
+    ['0.0', '0.5', '1.0'],
+  ]);
 });

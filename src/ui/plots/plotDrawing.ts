@@ -41,8 +41,10 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const takenWidths = { 0: [0, 0], 1: [0, 0] };
   const scaleCounts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
+    const write = scale.hasPoint ? String : readableNumber;
     const labels =
-      scale.grid?.map(({ label }) => label) ?? scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
+      scale.grid?.map(({ label }) => label) ??
+      scaleLabels(scale, isSingle ? undefined : locale()).map((label) => write(label));
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
     const isRight = scaleCounts[scale.pane]++ % 2 === 1;

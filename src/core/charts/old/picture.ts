@@ -31,9 +31,13 @@ export interface HistoryScale {
   unit?: string;
   colour?: string;
   pane: 0;
+  /** The old cabinet writes numbers with a decimal point in every language. */
+  hasPoint: true;
   /** The grid lines with their labels, if they don't begin at `min`. */
   grid?: readonly { value: number; label: string }[];
 }
+
+const common = { pane: 0, hasPoint: true } as const;
 
 /** The states of one line; `low` and `high` are fractions of the plot's height. */
 export interface HistoryStrip {
@@ -99,7 +103,7 @@ export function drawSmallHistory(shownLines: readonly ShownLine[], end: number):
   });
   return {
     lines: valueLines.map((line) => plotLine(line, 0)),
-    scales: [{ min, max: high, step, pane: 0, grid }],
+    scales: [{ min, max: high, step, ...common, grid }],
     strips: stateLines.map((line, index) => {
       const bottom = low - laneDistance * (index + 1);
       return { spans: stateSpansOf(line, end), low: heightOf(bottom), high: heightOf(bottom + laneSize) };
@@ -149,8 +153,8 @@ function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: Fi
     const scaledLines = lines.filter(({ look }) => look.scale === name);
     const [least, most] = extremesOf(scaledLines);
     if (least > most) continue;
-    if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
-    else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
+    if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), ...common });
+    else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, ...common });
   }
   return scales;
 }
