@@ -39,7 +39,7 @@ const endOf = async (place: Locator) => {
   return x + width;
 };
 
-test.each(looks)('titles, tabs and readings are not cut off on $name', async (look) => {
+test.each(looks)('titles, buttons, tabs and readings are not cut off on $name', async (look) => {
   const page = await open(look, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tile.status').last().waitFor();
   const overflows = await page
@@ -50,6 +50,8 @@ test.each(looks)('titles, tabs and readings are not cut off on $name', async (lo
     await page.getByTestId(`tabs.${tab}`).click();
     await expect.poll(() => isWhole(page.getByRole('heading', { name: title }))).toBe(true);
   }
+  for (const id of ['tabs.more', 'settings.trusted-users', 'access.friends.add']) await page.getByTestId(id).click();
+  await expect.poll(() => isWhole(page.getByText('Отправить', { exact: true }))).toBe(true);
 
   const old = await open(look, 'otto@home.test', 'warm-house-2');
   for (const name of ['Виджеты', 'Проекты']) expect(await isWhole(old.getByText(name, { exact: true }))).toBe(true);
