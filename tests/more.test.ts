@@ -36,7 +36,7 @@ test('changes of theme, time zone and tabs apply at once, and a sign-out outlast
   await goBack(page);
 
   await visible(page, 'settings.exit-account').click();
-  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await page.getByTestId('exit').click();
   await page.getByTestId('login.email').waitFor();
   await page.reload();
   await page.getByTestId('login.email').waitFor();

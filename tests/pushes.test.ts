@@ -64,7 +64,7 @@ test('a tap on a push opens its event; the widget is up to date until the sign-o
 
   await page.getByTestId('tabs.more').click();
   await page.getByTestId('settings.exit-account').click();
-  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await page.getByTestId('exit').click();
   await expect.poll(names).toBe('');
   await expect
     .poll(() => cloud.pushes.isRegistered(String(tokens()[0]!.token), cloud.account('ann@home.test', 'new')!))

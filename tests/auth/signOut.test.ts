@@ -7,7 +7,7 @@ afterAll(app.close);
 
 async function signOut(page: Page) {
   await page.getByTestId('settings.exit-account').click();
-  await page.getByRole('button', { name: 'Exit', exact: true }).click();
+  await page.getByTestId('exit').click();
   await page.getByTestId('login.email').waitFor();
 }
 
