@@ -21,9 +21,7 @@ export function OfferSheet({ picture, title, text, onClose, children }: OfferShe
       {title && <h2 className={styles.title}>{title}</h2>}
       {text && <p>{text}</p>}
       {children}
-      <div className={styles.later}>
-        <Button kind="text" label={translate('Not now')} onPress={onClose} id="offer.later" />
-      </div>
+      <Button kind="text" label={translate('Not now')} onPress={onClose} className={styles.later} id="offer.later" />
     </article>
   );
 }

@@ -54,8 +54,13 @@ export const CopyButton = observer(function CopyButton(props: {
   const app = useApp();
   const copy = () => void copyAndTell(app, text, done);
   return (
-    <span className={styles.copy} data-small={isSmall || undefined}>
-      <Button kind="round" icon="assets/icons/copy.svg" label={translate('Copy')} onPress={copy} id={id} />
-    </span>
+    <Button
+      kind="round"
+      icon="assets/icons/copy.svg"
+      label={translate('Copy')}
+      onPress={copy}
+      className={isSmall ? styles.smallCopy : styles.copy}
+      id={id}
+    />
   );
 });

@@ -97,9 +97,13 @@ const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
       value={handler?.value?.()}
       trailing={
         trailing ? (
-          <span className={styles.image}>
-            <Button kind="round" icon={trailing.icon} label={trailing.label} onPress={() => void trailing.onPress()} />
-          </span>
+          <Button
+            kind="round"
+            icon={trailing.icon}
+            label={trailing.label}
+            onPress={() => void trailing.onPress()}
+            className={styles.link}
+          />
         ) : (
           handler?.trailing?.()
         )

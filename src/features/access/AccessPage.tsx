@@ -198,15 +198,14 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
         onPress: () => void answerSelected(choice),
       }))}
       below={
-        <div className={styles.selectAll}>
-          <Button
-            kind="text"
-            label={translate('lists.selectLoaded')}
-            isDisabled={selection.isBusy || !people.people.length}
-            onPress={() => selection.toggleAll()}
-            id={`access.${kind}.select-all`}
-          />
-        </div>
+        <Button
+          kind="text"
+          label={translate('lists.selectLoaded')}
+          isDisabled={selection.isBusy || !people.people.length}
+          onPress={() => selection.toggleAll()}
+          className={styles.selectAll}
+          id={`access.${kind}.select-all`}
+        />
       }
     />
   );

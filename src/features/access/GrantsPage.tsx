@@ -194,15 +194,14 @@ const ReceivedObjects = observer(function ReceivedObjects(props: ObjectsProps) {
       kind={props.kind}
       emptyTitle={translate('Friends no received')}
       trailing={(object) => (
-        <div className={styles.refuse}>
-          <Button
-            kind="text"
-            label={translate('Friends refuse')}
-            isDestructive
-            onPress={() => void refuse(object)}
-            id={`access.object.${object.id}.refuse`}
-          />
-        </div>
+        <Button
+          kind="text"
+          label={translate('Friends refuse')}
+          isDestructive
+          onPress={() => void refuse(object)}
+          className={styles.refuse}
+          id={`access.object.${object.id}.refuse`}
+        />
       )}
     />
   );

@@ -18,18 +18,21 @@ export default observer(function UpdateBanner() {
         <b>{translate('App-update-banner', update.latestVersion)}</b>
         {translate('App-update-title')}
       </p>
-      <div className={styles.update}>
-        <Button kind="pill" label={translate('Update')} onPress={() => void update.open()} id="app_update.update" />
-      </div>
-      <div className={styles.close}>
-        <Button
-          kind="round"
-          icon="close"
-          label={translate('Close')}
-          onPress={() => update.dismiss()}
-          id="app_update.dismiss"
-        />
-      </div>
+      <Button
+        kind="pill"
+        label={translate('Update')}
+        onPress={() => void update.open()}
+        className={styles.update}
+        id="app_update.update"
+      />
+      <Button
+        kind="round"
+        icon="close"
+        label={translate('Close')}
+        onPress={() => update.dismiss()}
+        className={styles.close}
+        id="app_update.dismiss"
+      />
     </aside>
   );
 });

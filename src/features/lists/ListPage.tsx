@@ -134,9 +134,13 @@ const Head = observer(function Head({ list }: PartProps) {
   if (selection.isOn) return <SelectionHead list={list} />;
   const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
   const doneButton = (
-    <div className={styles.done}>
-      <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
-    </div>
+    <Button
+      kind="text"
+      label={translate('Done')}
+      onPress={() => list.reorder(false)}
+      className={styles.done}
+      id="lists.reorder.done"
+    />
   );
   return (
     <LargeTitle

@@ -20,11 +20,14 @@ export const ShareButton = observer(function ShareButton({ path, isWide }: Share
   // A double tap would share twice, which phones refuse while their share sheet is open.
   const { run } = useTaskRunner(() => {});
   const share = () => void run(() => shareLink(app, path));
-  const button = { icon: 'qelvo-icon-share', label: translate('Share'), onPress: share, id: 'share.link' };
-  if (!isWide) return <Button {...button} kind="round" />;
   return (
-    <div className={styles.wide}>
-      <Button {...button} kind="pill" />
-    </div>
+    <Button
+      kind={isWide ? 'pill' : 'round'}
+      icon="qelvo-icon-share"
+      label={translate('Share')}
+      onPress={share}
+      className={isWide ? styles.wide : undefined}
+      id="share.link"
+    />
   );
 });

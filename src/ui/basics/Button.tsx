@@ -20,15 +20,18 @@ export interface ButtonProps {
   /** Without it only a submit button is enabled. */
   onPress?: () => void;
   isSubmit?: boolean;
+  /** For a look of its own. */
+  className?: string | undefined;
   id?: string;
 }
 
 export function Button(props: ButtonProps) {
-  const { label, kind = 'main', icon, isDestructive, isSelected, isBusy, isDisabled, onPress, isSubmit, id } = props;
+  const { label, kind = 'main', icon, isDestructive, isSelected, isBusy, isDisabled, onPress, isSubmit } = props;
+  const { className = '', id } = props;
   const isIconOnly = kind === 'round';
   return (
     <Pressable
-      className={`${styles.button} ${styles[kind]}`}
+      className={`${styles.button} ${styles[kind]} ${className}`}
       type={isSubmit ? 'submit' : 'button'}
       isPending={isBusy ?? false}
       isDisabled={isDisabled ?? !(onPress || isSubmit)}

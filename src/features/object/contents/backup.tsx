@@ -37,15 +37,14 @@ export default observer(function Backup({ object }: TabProps) {
               title={catalogText('Создать резервную копию')}
               description={catalogText('Создаёт резервную копию текущего состояния устройства.')}
               trailing={
-                <div className={styles.create}>
-                  <Button
-                    kind="pill"
-                    label={catalogText('Создать')}
-                    isDisabled={!backups.isReady}
-                    onPress={() => void createBackup(navigator, backups)}
-                    id="service.create"
-                  />
-                </div>
+                <Button
+                  kind="pill"
+                  label={catalogText('Создать')}
+                  isDisabled={!backups.isReady}
+                  onPress={() => void createBackup(navigator, backups)}
+                  className={styles.create}
+                  id="service.create"
+                />
               }
             />
           </CommandOutline>
