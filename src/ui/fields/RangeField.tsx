@@ -70,46 +70,56 @@ interface LimitsViewProps {
   range: NumberRange;
   decimals: number;
   colours: string[];
+  /** Puts the slider first, and each field before its name or, if its number was refused, before the reason. */
+  isSliderFirst?: boolean;
 }
 
-export const LimitsView = observer(function LimitsView({ limits, range, decimals, colours }: LimitsViewProps) {
+export const LimitsView = observer(function LimitsView(props: LimitsViewProps) {
+  const { limits, range, decimals, colours, isSliderFirst } = props;
   const { min, max, step, unit } = range;
   const pairId = useId();
   const writeMark = (value: number) => withUnit(writeNumber(value, decimals), unit);
+  const slider = max > min && (
+    <NumberSlider
+      label={translate('Limits')}
+      thumbs={limits}
+      min={roundTo(min, decimals)}
+      max={roundTo(max, decimals)}
+      step={Math.max(step, 10 ** -decimals)}
+      unit={unit}
+      colours={colours}
+      marks={[
+        { value: min, text: writeMark(min), id: 'threshold.scale.min' },
+        { value: max, text: writeMark(max), id: 'threshold.scale.max' },
+      ]}
+    />
+  );
+  const fields = limits.map(({ draft, label, id }) => {
+    const { message } = draft;
+    const messageId = `${pairId}.${id}`;
+    const name = <span className={styles.label}>{limits.length > 1 && label}</span>;
+    const field = <NumberInput draft={draft} id={id} label={label} unit={unit} describedBy={message && messageId} />;
+    const reason = message && (
+      <p className={styles.message} id={messageId} role="alert">
+        {message}
+      </p>
+    );
+    return (
+      <div key={id} className={styles.limit}>
+        {!isSliderFirst && name}
+        {field}
+        {reason || (isSliderFirst && name)}
+      </div>
+    );
+  });
   return (
-    <div className={styles.limits} data-busy={limits.some(({ draft }) => draft.bound.isBusy) || undefined}>
-      {limits.map(({ draft, label, id }) => (
-        <div key={id} className={styles.limit}>
-          <span className={styles.label}>{limits.length > 1 && label}</span>
-          <NumberInput
-            draft={draft}
-            id={id}
-            label={label}
-            unit={unit}
-            describedBy={draft.message && `${pairId}.${id}`}
-          />
-          {draft.message && (
-            <p className={styles.message} id={`${pairId}.${id}`} role="alert">
-              {draft.message}
-            </p>
-          )}
-        </div>
-      ))}
-      {max > min && (
-        <NumberSlider
-          label={translate('Limits')}
-          thumbs={limits}
-          min={roundTo(min, decimals)}
-          max={roundTo(max, decimals)}
-          step={Math.max(step, 10 ** -decimals)}
-          unit={unit}
-          colours={colours}
-          marks={[
-            { value: min, text: writeMark(min), id: 'threshold.scale.min' },
-            { value: max, text: writeMark(max), id: 'threshold.scale.max' },
-          ]}
-        />
-      )}
+    <div
+      className={`${styles.limits} ${isSliderFirst ? styles.sliderFirst : ''}`}
+      data-busy={limits.some(({ draft }) => draft.bound.isBusy) || undefined}
+    >
+      {isSliderFirst && slider}
+      {fields}
+      {!isSliderFirst && slider}
     </div>
   );
 });

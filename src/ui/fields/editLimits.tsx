@@ -95,7 +95,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   return (
     <EditorPage title={title} editing={editing}>
       <Section title={props.title && translate('Limits')} look="card">
-        <div className={`${styles.editor} ${styles.pair}`}>
+        <div className={styles.editor}>
           <LimitsView
             limits={[
               { draft: low, label: translate('Alarm lower limit'), emptyValue: props.min, id: 'range.min.frame' },
@@ -104,6 +104,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
             range={{ ...props, step: sliderStep }}
             decimals={decimals}
             colours={['var(--red)', 'var(--success)', 'var(--red)']}
+            isSliderFirst
           />
         </div>
       </Section>
