@@ -2,9 +2,8 @@ import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useMemo } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
+import { connectionLabel, objectIcon, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
-import { catalogIfLoaded } from '../core/catalog/catalog';
 import { programmeKind, typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
@@ -157,7 +156,7 @@ type Line = ReturnType<typeof lineOf>;
 function lineOf(object: CloudObject) {
   return {
     id: lineId(object),
-    icon: catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help',
+    icon: objectIcon(object),
     name: object.name || typeTitle(object),
     details: detailsOf(object),
     status: objectStatus(object),

@@ -5,8 +5,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
-import { controllerNames, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
-import { catalogIfLoaded } from '../../core/catalog/catalog';
+import { controllerNames, objectIcon, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
 import type { ListKind } from '../../core/lists/objectLists';
 import { reloadAndRethrow } from '../../core/loading';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -286,7 +285,7 @@ interface SharedObjectProps {
 }
 
 const SharedObject = observer(function SharedObject({ object, controller, trailing, onPress }: SharedObjectProps) {
-  const { id, type, name } = object;
+  const { id, name } = object;
   const title = typeTitle(object);
   const details = [name && title, controller].filter(Boolean).join(' · ');
   return (
@@ -300,7 +299,7 @@ const SharedObject = observer(function SharedObject({ object, controller, traili
       below={trailing}
       leading={
         <span className={styles.icon}>
-          <Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-help'} size={28} />
+          <Icon name={objectIcon(object)} size={28} />
         </span>
       }
       hidesChevron={!!trailing}

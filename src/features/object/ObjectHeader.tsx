@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
-import { serialNumber } from '../../core/catalog/binding/facts';
+import { objectIcon, serialNumber } from '../../core/catalog/binding/facts';
 import { systemOf } from '../../core/catalog/binding/information';
-import { currentCatalog } from '../../core/catalog/catalog';
 import { accountSystems, type AccountSystems } from '../../core/lists/filters';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -47,7 +46,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
       </LargeTitle>
       {object && (
         <div className={styles.identity}>
-          <Icon name={currentCatalog().iconOf(object.type) ?? 'qci-help'} size={40} />
+          <Icon name={objectIcon(object)} size={40} />
           <div className={styles.place}>
             <p
               className={styles.name}

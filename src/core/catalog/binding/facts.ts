@@ -94,6 +94,9 @@ export function mainSoftware(object: CloudObject): string {
 /** The name of the object's type with its variant. */
 export const typeTitle = (object: CloudObject): string | undefined => catalogIfLoaded()?.view(object.type, titleView);
 
+/** The icon of the object's type, or a question mark if it has none. */
+export const objectIcon = (object: CloudObject): string => catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help';
+
 /** Whether a search text matches the object's name, connection or serial number. */
 export function matchesSearch(object: CloudObject, text: string): boolean {
   const searchText = text.trim().toLowerCase();

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
-import { controllerNames } from '../../../core/catalog/binding/facts';
-import { currentCatalog } from '../../../core/catalog/catalog';
+import { controllerNames, objectIcon } from '../../../core/catalog/binding/facts';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { Icon } from '../../../ui/icons/Icon';
@@ -21,12 +20,12 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   const { object, columns, rows, mode, onTap } = useTile();
   const hasIcons = !isOnBack && mode !== 'editing' && mode !== 'recalled';
   const {
-    type,
+    icon,
     name,
     place: controller,
     indicators,
   } = computedValue(() => ({
-    type: object.type,
+    icon: objectIcon(object),
     name: object.name,
     place: controllerText(object),
     indicators: hasIcons && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
@@ -34,7 +33,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   return (
     <header className={styles.header} data-small={isSmall || undefined} data-editing={mode === 'editing' || undefined}>
       <span className={styles.icon}>
-        <Icon name={currentCatalog().iconOf(type) ?? 'qci-help'} size={isSmall ? 16 : 30} />
+        <Icon name={icon} size={isSmall ? 16 : 30} />
       </span>
       <div className={styles.texts}>
         <h2 className={styles.name}>

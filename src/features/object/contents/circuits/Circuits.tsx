@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { showObject } from '../../../../controls/showObject';
 import { statusColour } from '../../../../controls/tones';
+import { objectIcon } from '../../../../core/catalog/binding/facts';
 import { numberAt } from '../../../../core/catalog/binding/metrics';
 import { modeName } from '../../../../core/catalog/binding/modes';
 import { objectStatus, objectStatusText } from '../../../../core/catalog/binding/status';
@@ -75,7 +76,7 @@ const Circuit = observer(function Circuit({ circuit, isInCascade }: { circuit: C
       <Row
         leading={
           <span className={styles.icon}>
-            <Icon name={currentCatalog().iconOf(circuit.type) ?? 'qci-help'} size={32} />
+            <Icon name={objectIcon(circuit)} size={32} />
           </span>
         }
         title={
