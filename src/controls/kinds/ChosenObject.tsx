@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
-import { typeTitle } from '../../core/catalog/binding/facts';
+import { objectIcon, typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus, objectStatusText } from '../../core/catalog/binding/status';
-import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -24,24 +23,28 @@ interface ChosenObjectProps {
 }
 
 /** An object that a setting refers to. */
-export const ChosenObject = observer(function ChosenObject({ id, owner, object, removeButton }: ChosenObjectProps) {
+export const ChosenObject = observer(function ChosenObject({ object, removeButton, ...link }: ChosenObjectProps) {
   const { theme } = useApp();
-  if (object) {
-    const state = (
-      <span className={styles.hint} style={{ color: statusColour(objectStatus(object), 'page', theme.isDark) }}>
-        {objectStatusText(object)}
-      </span>
-    );
-    return (
-      <Row
-        leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help'}
-        title={object.name || typeTitle(object)}
-        value={removeButton && state}
-        description={!removeButton && state}
-        trailing={removeButton}
-      />
-    );
-  }
+  if (!object) return <UnknownObject {...link} removeButton={removeButton} />;
+  const state = (
+    <span className={styles.hint} style={{ color: statusColour(objectStatus(object), 'page', theme.isDark) }}>
+      {objectStatusText(object)}
+    </span>
+  );
+  return (
+    <Row
+      leading={objectIcon(object)}
+      title={object.name || typeTitle(object)}
+      value={removeButton && state}
+      description={!removeButton && state}
+      trailing={removeButton}
+    />
+  );
+});
+
+/** The id of an object that a setting refers to, while the object is loading or if it is gone. */
+export const UnknownObject = observer(function UnknownObject(props: Omit<ChosenObjectProps, 'object'>) {
+  const { id, owner, removeButton } = props;
   const isAbsent = owner.isAbsent(id);
   return (
     <Row
@@ -60,13 +63,15 @@ export const ChosenObject = observer(function ChosenObject({ id, owner, object, 
 interface RemoveButtonProps extends Pick<ChosenObjectProps, 'id' | 'object'> {
   isEnabled: boolean;
   onRemove: () => void;
+  /** Whether it shows a bin, as for an object that is gone, instead of a cross. */
+  hasBin?: boolean;
   /** Prefix of the test id. */
   testId?: string;
 }
 
 /** Removes an object from a setting. */
 export const RemoveButton = observer(function RemoveButton(props: RemoveButtonProps) {
-  const { id, object, isEnabled, onRemove, testId = 'objects.remove' } = props;
+  const { id, object, isEnabled, onRemove, hasBin = !object, testId = 'objects.remove' } = props;
   return (
     <Pressable
       className={styles.remove!}
@@ -75,7 +80,7 @@ export const RemoveButton = observer(function RemoveButton(props: RemoveButtonPr
       onPress={onRemove}
       data-testid={`${testId}.${id}`}
     >
-      {object ? <Icon name="qelvo-icon-circle-xmark" size={22} /> : <Icon name="assets/icons/delete.svg" size={20} />}
+      {hasBin ? <Icon name="assets/icons/delete.svg" size={20} /> : <Icon name="qelvo-icon-circle-xmark" size={22} />}
     </Pressable>
   );
 });

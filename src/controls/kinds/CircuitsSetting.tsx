@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
+import { objectIcon } from '../../core/catalog/binding/facts';
 import { relatedObject } from '../../core/catalog/binding/values';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
@@ -8,7 +8,6 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { pickOption } from '../../ui/choices/pickOption';
 import { showAlert } from '../../ui/dialogs/showAlert';
-import { Icon } from '../../ui/icons/Icon';
 import { ReorderList } from '../../ui/lists/ReorderList';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import type { AppNavigator } from '../../ui/navigation/navigator';
@@ -16,7 +15,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import styles from '../settings.module.css';
-import { ChosenObject, RemoveButton } from './ChosenObject';
+import { RemoveButton, UnknownObject } from './ChosenObject';
 import { CircuitList } from './circuits';
 import type { KindProps } from './kind';
 
@@ -47,31 +46,28 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       whyNot,
       set: (isOn: boolean) => circuitList.setFlag(id, isOn),
     };
+    const removeButton = (
+      <RemoveButton
+        id={id}
+        object={circuit}
+        isEnabled={isEnabled && !isBusy}
+        onRemove={() => void remove(id, circuit?.name ?? `ID ${id}`)}
+        hasBin
+        testId="circuit-toggles.remove"
+      />
+    );
     return {
       id,
       label: circuit?.name ?? `#${id}`,
       gripId: `circuit-toggles.drag.${id}`,
       content: circuit ? (
         <Row
-          leading={catalogIfLoaded()?.iconOf(circuit.type) ?? 'qci-help'}
+          leading={objectIcon(circuit)}
           title={circuit.name}
           description={catalogIfLoaded()?.view(circuit.type, typeName)}
         />
       ) : (
-        <ChosenObject
-          id={id}
-          owner={object}
-          object={undefined}
-          removeButton={
-            <RemoveButton
-              id={id}
-              object={undefined}
-              isEnabled={isEnabled && !isBusy}
-              onRemove={() => void remove(id, `ID ${id}`)}
-              testId="circuit-toggles.remove"
-            />
-          }
-        />
+        <UnknownObject id={id} owner={object} removeButton={removeButton} />
       ),
       below: circuit && (
         <div className={styles.flag}>
@@ -81,15 +77,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
             isLockedWhileBusy
             id={`circuit-toggles.rotation.${id}`}
           />
-          <Button
-            className={styles.remove!}
-            aria-label={translate('Remove {}', circuit.name)}
-            isDisabled={!isEnabled || isBusy}
-            onPress={() => void remove(id, circuit.name)}
-            data-testid={`circuit-toggles.remove.${id}`}
-          >
-            <Icon name="assets/icons/delete.svg" size={20} />
-          </Button>
+          {removeButton}
         </div>
       ),
     };
