@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { typeTitle } from '../../core/catalog/binding/facts';
+import { objectIcon, typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
-import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { isBatteryLow } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -25,7 +24,7 @@ export const AttentionRow = observer(function AttentionRow(props: AttentionRowPr
       <Row
         title={object.name || typeTitle(object)}
         description={isBatteryLow(object) ? `${label} · ${catalogText('app.healthBattery')}` : label}
-        leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help'}
+        leading={objectIcon(object)}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={18} />}
         isSelected={isChoosing ? !isHidden : undefined}
         hidesChevron={isChoosing}

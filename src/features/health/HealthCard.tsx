@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { statusColour } from '../../controls/tones';
-import { typeTitle } from '../../core/catalog/binding/facts';
+import { objectIcon, typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
-import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { HealthEntry } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -32,7 +31,7 @@ export const HealthCard = observer(function HealthCard({ entry, onPress }: Healt
   return (
     <Button className={styles.card!} onPress={() => onPress(object)} data-testid={`health.object.${object.id}`}>
       <span className={styles.head}>
-        <Icon name={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-help'} size={26} />
+        <Icon name={objectIcon(object)} size={26} />
         <span className={styles.names}>
           <span className={styles.name}>{object.name || typeTitle(object)}</span>
           <span className={styles.place}>{system?.name ?? typeTitle(object)}</span>
