@@ -32,10 +32,13 @@ export function writeDecimal(value: number, maxDecimals = 2): string {
   return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
 }
 
-/** Only degrees and per cent follow their number without a space. */
+/** Whether a unit follows its number without a space: degrees and per cent. */
+export const isGlued = (unit: string): boolean => /^[°%]/.test(unit);
+
+/** "21°C", "1.8 bar" */
 export function withUnit(text: string, unit: string | undefined): string {
   if (!unit) return text;
-  return /^[°%]/.test(unit) ? text + unit : `${text} ${unit}`;
+  return isGlued(unit) ? text + unit : `${text} ${unit}`;
 }
 
 /** The numbers to print along a scale: both ends, and round steps between them, counted from 0 if it is inside. */

@@ -3,8 +3,9 @@ import { openTestObject } from '../../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../../core/json/json';
 import { CloudObject } from '../../../core/objects/cloudObject';
 import { setTexts } from '../../../core/texts/translate';
+import { withUnit } from '../../../ui/fields/number';
 import { columnCount, layOutReadings, widthInTwoLines } from './readingGrid';
-import { readingsOf, withUnit } from './readings';
+import { readingsOf } from './readings';
 
 beforeAll(() => setTexts('en', {}));
 

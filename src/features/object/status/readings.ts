@@ -14,6 +14,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText, hasCatalogText } from '../../../core/texts/catalogTexts';
 import { decodeCharacters } from '../../../core/texts/characters';
 import { readableNumber } from '../../../core/texts/readableNumber';
+import { isGlued, withUnit } from '../../../ui/fields/number';
 import { plainMembers, plainText } from '../plainText';
 import { hasCascade } from './cascade';
 
@@ -178,10 +179,6 @@ function entriesOf(object: CloudObject, metric: ShownMetric): ReadingList['entri
   if (Array.isArray(value)) return value.map(entry);
   return Object.entries(value).map(([key, item]) => ({ label: decodeCharacters(key), ...entry(item) }));
 }
-
-const isGlued = (unit: string) => /^[°%]/.test(unit);
-/** "21°C", "1.8 bar" */
-export const withUnit = (text: string, unit = '') => text + (unit && !isGlued(unit) ? ' ' : '') + unit;
 
 function targetOf(object: CloudObject, metric: ShownMetric): string | undefined {
   if (!('targetPath' in metric) || !metric.targetPath) return undefined;
