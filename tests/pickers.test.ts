@@ -74,7 +74,7 @@ test('a menu can be used with the keyboard', async () => {
 
 test('one hint is open at a time', async () => {
   const page = await showcase.show('choices.Hints');
-  await page.getByRole('button', { name: 'Подсказка' }).first().click();
+  await page.getByRole('button', { name: 'Реле замыкает' }).click();
   await page.getByText('Реле замыкает').waitFor();
   await page.getByRole('button', { name: 'Не получилось' }).click();
   await page.getByText('Проверьте питание').waitFor();

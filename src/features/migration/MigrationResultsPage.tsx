@@ -67,7 +67,7 @@ const Setting = observer(function Setting({ setting }: { setting: SettingReport 
       <div className={styles.fate} data-fate={fate}>
         <Icon name={icons[fate]} size={18} />
         <span>{translate(`ze2Cloud.short.${fate}`)}</span>
-        <Hint name={explanation} text={explanation} id={`ze2-cloud.hint.${id}`} />
+        <Hint text={explanation} id={`ze2-cloud.hint.${id}`} />
       </div>
     </article>
   );

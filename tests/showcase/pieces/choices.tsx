@@ -169,7 +169,7 @@ export function Hints() {
   return (
     <div style={{ display: 'flex', justifyContent: 'space-between', padding: 15 }}>
       <Hint text="Реле замыкает цепь котла." />
-      <Hint label="Не получилось" text="Проверьте питание датчика и поднесите его ближе к контроллеру." />
+      <Hint text="Проверьте питание датчика и поднесите его ближе к контроллеру.">Не получилось</Hint>
       <Hint text="Цифровая шина управляет горелкой плавно." />
     </div>
   );

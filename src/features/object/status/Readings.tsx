@@ -17,9 +17,8 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
   const { single, lists } = readingsOf(object);
   const grid = useRef<HTMLDivElement>(null);
   const width = useTextRoom(grid);
-  const buttonWidthOf = ({ id }: Reading) => (id === lastMessage && !isGsmDown(object) ? refreshWidth : 0);
   const rows = layOutReadings(
-    single.map((reading, at) => ({ at, reading, ...widthsOf(reading, buttonWidthOf(reading)) })),
+    single.map((reading, at) => ({ at, reading, ...widthsOf(object, reading) })),
     width,
   );
   return (
@@ -32,34 +31,8 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
       >
         {rows.map((row) => (
           <div key={row[0]!.at} className={styles.row}>
-            {row.map(({ at, reading, span, valueWidth, buttonWidth, captionWidth }) => (
-              <div
-                key={at}
-                className={styles.cell}
-                style={{
-                  flexGrow: span,
-                  '--value': valueWidth,
-                  '--button': `${buttonWidth}px`,
-                  '--caption': captionWidth,
-                }}
-                data-testid={`object.reading.${reading.id}`}
-              >
-                <p className={styles.value}>
-                  <Value value={reading.value} />
-                  {buttonWidth > 0 && <RefreshMessage object={object} />}
-                </p>
-                <p className={styles.caption}>
-                  {reading.hint ? (
-                    <Hint label={reading.caption} text={reading.hint}>
-                      {reading.caption}
-                      <Icon name="info" size={hintSize} />
-                    </Hint>
-                  ) : (
-                    reading.caption
-                  )}
-                </p>
-                <p className={styles.target}>{reading.target}</p>
-              </div>
+            {row.map((cell) => (
+              <Cell key={cell.at} object={object} {...cell} />
             ))}
           </div>
         ))}
@@ -78,16 +51,52 @@ const captionSize = 11;
 const hintSize = 14;
 const refreshWidth = 20;
 
-/** The widths of a reading's value, of its caption in two lines, and of the cell that holds both and a button. */
-function widthsOf({ caption, hint, value }: Reading, buttonWidth: number) {
+/** The widths of a reading's value, its button, its caption in two lines, and of the cell that holds them. */
+function widthsOf(object: CloudObject, { id, caption, hint, value }: Reading) {
   const widthOf = ({ text, unit = '' }: Amount) =>
     valueSize * textWidth(text) + (unit ? unitSize * textWidth(` ${unit}`) : 0);
   const valueWidth = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 8;
+  const buttonWidth = id === lastMessage && !isGsmDown(object) ? refreshWidth : 0;
   const captionWidth =
     captionSize * widthInTwoLines(caption, (text) => textWidth(text, 700)) + (hint ? hintSize + 2 : 0);
   const neededWidth = Math.max(valueWidth + buttonWidth, captionWidth) + 18;
   return { valueWidth, buttonWidth, captionWidth, neededWidth };
 }
+
+interface CellProps extends Omit<ReturnType<typeof widthsOf>, 'neededWidth'> {
+  object: CloudObject;
+  reading: Reading;
+  /** How many columns the cell fills. */
+  span: number;
+}
+
+const Cell = observer(function Cell(props: CellProps) {
+  const { object, reading, span, valueWidth, buttonWidth, captionWidth } = props;
+  const { id, value, caption, hint, target } = reading;
+  return (
+    <div
+      className={styles.cell}
+      style={{ flexGrow: span, '--value': valueWidth, '--button': `${buttonWidth}px`, '--caption': captionWidth }}
+      data-testid={`object.reading.${id}`}
+    >
+      <p className={styles.value}>
+        <Value value={value} />
+        {buttonWidth > 0 && <RefreshMessage object={object} />}
+      </p>
+      <p className={styles.caption}>
+        {hint ? (
+          <Hint text={hint}>
+            {caption}
+            <Icon name="info" size={hintSize} />
+          </Hint>
+        ) : (
+          caption
+        )}
+      </p>
+      <p className={styles.target}>{target}</p>
+    </div>
+  );
+});
 
 /** The width of an element, divided by the text scale. */
 function useTextRoom(element: RefObject<HTMLElement | null>): number {

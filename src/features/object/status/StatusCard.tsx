@@ -75,10 +75,9 @@ const LastSession = observer(function LastSession({ object }: { object: CloudObj
   const time = new Date(Math.round(seconds * 1000));
   return (
     <p className={styles.since} data-testid="object.status.since">
-      <Hint
-        label={catalogText('app.lastSession', { when: relativeTime(time, now, true) })}
-        text={timeText('moment', toDisplayTime(time))}
-      />
+      <Hint text={timeText('moment', toDisplayTime(time))}>
+        {catalogText('app.lastSession', { when: relativeTime(time, now, true) })}
+      </Hint>
     </p>
   );
 });
