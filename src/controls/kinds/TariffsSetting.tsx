@@ -4,13 +4,13 @@ import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
-import { Spinner } from '../../ui/basics/Spinner';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { intoSight } from '../../ui/motion/intoSight';
 import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
+import { LoadingSpinner } from '../../ui/states/LoadingSpinner';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import { maxTariffs, type TypedTariff } from '../tariffs/tariffs';
@@ -34,12 +34,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
   useFailureNotice(() => draft.isSaving, whyUnsaved);
 
-  if (response.state === 'loading' || response.state === 'idle')
-    return (
-      <div className={styles.loading}>
-        <Spinner label={translate('Loading')} />
-      </div>
-    );
+  if (response.state === 'loading' || response.state === 'idle') return <LoadingSpinner />;
   // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
   if (!response.value) return <LoadFailure title={title} draft={draft} />;
 

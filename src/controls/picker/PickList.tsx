@@ -2,10 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { Spinner } from '../../ui/basics/Spinner';
 import { SearchField } from '../../ui/fields/SearchField';
 import { ReachedEnd } from '../../ui/lists/ReachedEnd';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { LoadingSpinner } from '../../ui/states/LoadingSpinner';
 import styles from './picker.module.css';
 
 /** The common interface of both cabinets' lists. */
@@ -59,12 +59,7 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
   const status = () => {
     if (list.failure)
       return <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />;
-    if (isBusy)
-      return (
-        <p className={styles.loading} role="status">
-          <Spinner label={translate('Loading')} />
-        </p>
-      );
+    if (isBusy) return <LoadingSpinner />;
     if (foundItems.length || list.hasMore || !list.isLoaded) return null;
     if (searchText) return <EmptyState icon="search" title={translate('Nothing found')} />;
     if (emptyHint) return <EmptyState icon="search" title={emptyText} hint={emptyHint} />;

@@ -7,9 +7,9 @@ import { useApp, useHub } from '../../ui/appContext';
 import { EntryContext, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ErrorBox } from '../../ui/states/ErrorBox';
+import { LoadingSpinner } from '../../ui/states/LoadingSpinner';
 import { contentsOf, type FeedList, type TabProps } from './contents';
 import { LoadFailure } from './LoadFailure';
-import { LoadingObject } from './LoadingObject';
 import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
 import { type ObjectTarget, PageObject } from './pageObject';
@@ -44,7 +44,7 @@ export default observer(function ObjectPage({ tab, ...target }: ObjectPageProps)
         ) : (
           <>
             <ObjectHeader path={`/object/${target.id}${tab ? `?tab=${encodeURIComponent(tab)}` : ''}`} isLost={false} />
-            {page.failure ? <LoadFailure page={page} /> : <LoadingObject />}
+            {page.failure ? <LoadFailure page={page} /> : <LoadingSpinner />}
           </>
         )}
       </div>

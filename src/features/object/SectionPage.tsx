@@ -10,9 +10,9 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { LoadingSpinner } from '../../ui/states/LoadingSpinner';
 import { contentsOf } from './contents';
 import { LoadFailure } from './LoadFailure';
-import { LoadingObject } from './LoadingObject';
 import styles from './page.module.css';
 import { type ObjectTarget, PageObject } from './pageObject';
 import { ShareButton } from './ShareButton';
@@ -76,7 +76,7 @@ interface SectionContentsProps {
 const SectionContents = observer(function SectionContents({ page, section, tab, wantedTab }: SectionContentsProps) {
   const { object, failure } = page;
   if (failure) return <LoadFailure page={page} />;
-  if (!object || (section && !object.areSettingsLoaded)) return <LoadingObject />;
+  if (!object || (section && !object.areSettingsLoaded)) return <LoadingSpinner />;
   if (section && visibleGroups(object, section).length > 0)
     return (
       <div className={styles.page}>
@@ -93,6 +93,6 @@ const SectionContents = observer(function SectionContents({ page, section, tab, 
       </div>
     );
   // The values are in the first circuit, which is still loading.
-  if (object.circuits?.firstCircuit?.areSettingsLoaded === false) return <LoadingObject />;
+  if (object.circuits?.firstCircuit?.areSettingsLoaded === false) return <LoadingSpinner />;
   return <EmptyState icon="qci-settings" title={translate('No data')} />;
 });
