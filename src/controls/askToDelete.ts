@@ -5,7 +5,7 @@ import { programmeKind, typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { commandFailureText } from '../core/objects/commandResults';
 import { translate } from '../core/texts/translate';
-import { confirmInAlert } from '../ui/dialogs/confirmInAlert';
+import { confirmInAlert } from '../ui/dialogs/confirmInDialog';
 import { showAlert } from '../ui/dialogs/showAlert';
 import { type Confirmation, confirm } from '../ui/frames/confirm';
 import type { Services } from '../ui/services';

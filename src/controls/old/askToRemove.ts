@@ -3,8 +3,7 @@ import { isKind } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
-import { confirmInAlert } from '../../ui/dialogs/confirmInAlert';
-import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
+import { confirmInAlert, confirmInSheet } from '../../ui/dialogs/confirmInDialog';
 import type { Services } from '../../ui/services';
 
 const inputPort = 3;

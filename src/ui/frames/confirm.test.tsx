@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { Notices } from '../../core/notices';
-import { confirmInAlert } from '../dialogs/confirmInAlert';
-import { confirmInSheet } from '../dialogs/confirmInSheet';
+import { confirmInAlert, confirmInSheet } from '../dialogs/confirmInDialog';
 import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 

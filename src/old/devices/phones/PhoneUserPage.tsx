@@ -4,7 +4,7 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { refusalText } from '../../../core/api/showRefusal';
 import { phoneUsersOf, removePhoneUser } from '../../../core/objects/old/phoneUsers';
 import { translate } from '../../../core/texts/translate';
-import { confirmInSheet } from '../../../ui/dialogs/confirmInSheet';
+import { confirmInSheet } from '../../../ui/dialogs/confirmInDialog';
 import { useTyping } from '../../../ui/fields/useTyping';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder } from '../../../ui/navigation/page';
