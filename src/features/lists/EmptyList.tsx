@@ -8,21 +8,18 @@ import type { Mark } from './listState';
 import { useAdding } from './useAdding';
 
 /** Says why the list is empty. */
-export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
-  return (
-    <div className={styles.none}>
-      {isFiltered ? (
-        <EmptyState icon={kindIcons[kind]} title={translate('lists.empty')} />
-      ) : state.mark ? (
-        <NothingMarked kind={kind} mark={state.mark} />
-      ) : (
-        <NothingAdded kind={kind} />
-      )}
-    </div>
-  );
-});
+export const EmptyList = ({ list }: { list: AccountList }) => (
+  <div className={styles.none}>
+    <Reason list={list} />
+  </div>
+);
 
 const kindIcons = { devices: 'qci-equipment', programs: 'qci-programs' };
+
+const Reason = observer(function Reason({ list: { kind, state, isFiltered } }: { list: AccountList }) {
+  if (isFiltered) return <EmptyState icon={kindIcons[kind]} title={translate('lists.empty')} />;
+  return state.mark ? <NothingMarked kind={kind} mark={state.mark} /> : <NothingAdded kind={kind} />;
+});
 
 function NothingMarked({ kind, mark }: Pick<AccountList, 'kind'> & { mark: Mark }) {
   const objects = kind === 'devices' ? 'Devices' : 'Programs';

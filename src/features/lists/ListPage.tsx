@@ -83,13 +83,8 @@ interface PartProps {
 }
 
 const Body = observer(function Body({ list }: PartProps) {
-  const { app, hub, navigator } = useServices();
-  const { access } = app;
-  const open = useCallback(
-    (object: CloudObject) => void visitObject({ app, hub, navigator }, object),
-    [app, hub, navigator],
-  );
-  const { source, flatList, isReordering } = list;
+  const { access } = useApp();
+  const { source } = list;
   const retry = () => void source.reload();
   if (!source.isLoaded) {
     if (!source.failure) return <Skeleton kind="list" />;
@@ -118,15 +113,22 @@ const Body = observer(function Body({ list }: PartProps) {
       )}
       {source.items.length === 0 && !source.hasMore && !source.isLoading ? (
         <EmptyList list={list} />
-      ) : flatList ? (
-        <FlatList list={flatList} selection={list.selection} onOpen={open} />
-      ) : isReordering ? (
-        <OrderedTree list={list} />
       ) : (
-        <Tree list={list} onOpen={open} />
+        <Rows list={list} />
       )}
     </>
   );
+});
+
+const Rows = observer(function Rows({ list }: PartProps) {
+  const { app, hub, navigator } = useServices();
+  const open = useCallback(
+    (object: CloudObject) => void visitObject({ app, hub, navigator }, object),
+    [app, hub, navigator],
+  );
+  const { flatList, isReordering, selection } = list;
+  if (flatList) return <FlatList list={flatList} selection={selection} onOpen={open} />;
+  return isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />;
 });
 
 const Head = observer(function Head({ list }: PartProps) {

@@ -36,6 +36,7 @@ export const SelectionHead = observer(function SelectionHead({ list }: { list: A
             label={translate('Cancel')}
             isDisabled={selection.isBusy}
             onPress={() => selection.leave()}
+            className={styles.cancel}
             id="lists.selection.cancel"
           />
         }
