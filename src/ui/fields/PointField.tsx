@@ -9,11 +9,10 @@ interface PointFieldProps {
   label: string;
   bound: Bound<number>;
   decimals: number;
-  id?: string;
 }
 
 /** A field for one coordinate of a point. Reports each number while it is typed, so that the drawn curve follows. */
-export const PointField = observer(function PointField({ label, bound, decimals, id }: PointFieldProps) {
+export const PointField = observer(function PointField({ label, bound, decimals }: PointFieldProps) {
   const { value, isEnabled, whyNot } = bound;
   const text = value === undefined ? '' : writeNumber(value, decimals);
   const typing = useTyping(text, !isEnabled, () => undefined);
@@ -33,7 +32,6 @@ export const PointField = observer(function PointField({ label, bound, decimals,
       isDisabled={!isEnabled}
       whyNot={whyNot}
       onEnter={(input) => input.blur()}
-      id={id}
     />
   );
 });

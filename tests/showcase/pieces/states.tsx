@@ -27,12 +27,7 @@ export function Banners() {
         onPress={() => setArmed(!isArmed)}
         id="armed"
       />
-      <StateBanner
-        label="Нагрев до заданной температуры по датчику"
-        colour="#FF9800"
-        below="Используется в программе"
-      />
-      <StateBanner label="Выключено" colour="#363636" isInactive />
+      <StateBanner label="Нагрев до заданной температуры по датчику" colour="#FF9800" />
     </div>
   );
 }
