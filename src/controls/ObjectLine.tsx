@@ -115,7 +115,7 @@ function Content({ id, isChosen, onPress, children }: ContentProps) {
   if (isChosen !== undefined)
     return (
       <div className={styles.content} data-testid={id}>
-        <CheckBox isChecked={isChosen} onChange={() => onPress?.()} id={`${id}.check`}>
+        <CheckBox isChecked={isChosen} onChange={() => onPress?.()} boxClass={styles.badge} id={`${id}.check`}>
           {children}
         </CheckBox>
       </div>

@@ -10,10 +10,13 @@ interface CheckBoxProps {
   isChecked: boolean;
   isDisabled?: boolean;
   onChange: (isChecked: boolean) => void;
+  /** For a look of its own. */
+  boxClass?: string | undefined;
   id?: string;
 }
 
-export function CheckBox({ children, labelledBy, isChecked, isDisabled, onChange, id }: CheckBoxProps) {
+export function CheckBox(props: CheckBoxProps) {
+  const { children, labelledBy, isChecked, isDisabled, onChange, boxClass = '', id } = props;
   return (
     <Checkbox
       className={styles.checkBox!}
@@ -23,7 +26,7 @@ export function CheckBox({ children, labelledBy, isChecked, isDisabled, onChange
       onChange={onChange}
       data-testid={id}
     >
-      <span className={styles.box}>{isChecked && <Icon name="check" />}</span>
+      <span className={`${styles.box} ${boxClass}`}>{isChecked && <Icon name="check" />}</span>
       {children}
     </Checkbox>
   );
