@@ -51,6 +51,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
 
     '--error': pick('#E2464A', '#FE5C5C'),
     '--red': pick('#FF3B30', '#FF453A'),
+    '--orange': pick('#FF9500', '#FF9F0A'),
     '--green': pick('#34C759', '#30D158'),
     '--green-text': pick('#1B7F37', '#30D158'),
     '--inactive': pick('#999999', '#757575'),
