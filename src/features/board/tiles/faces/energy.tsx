@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { liveNumber } from '../../../../core/catalog/binding/metrics';
 import { objectUnit, readingText } from '../../../../core/catalog/binding/status';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
@@ -12,47 +13,39 @@ import styles from './energy.module.css';
 
 /** An electricity meter: its reading, the current power, and the month's consumption. */
 const EnergyFace = observer(function EnergyFace({ preset, widget }: TileView) {
-  return <StatusFrame>{bodyOf(preset.id, widget.phases === 3)}</StatusFrame>;
+  return <StatusFrame>{bodies(widget.phases === 3)[preset.id]}</StatusFrame>;
 });
 
 export const face: Face = { View: EnergyFace, isPlain: true };
 
-function bodyOf(preset: number, hasPhases: boolean) {
-  switch (preset) {
-    case energyReading:
-      return (
-        <FaceRow>
-          <Reading />
-        </FaceRow>
-      );
-    case energyFlow:
-      return (
-        <FaceRow>
-          <Reading />
-          <Flow hasPhases={hasPhases} />
-        </FaceRow>
-      );
-    case energyDetails:
-      return (
-        <>
-          <ReadingAndPower hasPhases={hasPhases} />
-          {hasPhases ? <Phases /> : <SinglePhase />}
-        </>
-      );
-    case energyMonth:
-      return (
-        <>
-          <div className={styles.head}>
-            <Reading />
-          </div>
-          <Month />
-        </>
-      );
-    case energyPower:
-      return <ReadingAndPower hasPhases={hasPhases} />;
-  }
-  return null;
-}
+const bodies = (hasPhases: boolean): Readonly<Record<number, ReactNode>> => ({
+  [energyReading]: (
+    <FaceRow>
+      <Reading />
+    </FaceRow>
+  ),
+  [energyFlow]: (
+    <FaceRow>
+      <Reading />
+      <Flow hasPhases={hasPhases} />
+    </FaceRow>
+  ),
+  [energyDetails]: (
+    <>
+      <ReadingAndPower hasPhases={hasPhases} />
+      {hasPhases ? <Phases /> : <SinglePhase />}
+    </>
+  ),
+  [energyMonth]: (
+    <>
+      <div className={styles.head}>
+        <Reading />
+      </div>
+      <Month />
+    </>
+  ),
+  [energyPower]: <ReadingAndPower hasPhases={hasPhases} />,
+});
 
 const phases = ['A', 'B', 'C'];
 
