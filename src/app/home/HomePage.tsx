@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { menuCondition } from '../../core/menuCondition';
-import { translate } from '../../core/texts/translate';
-import { showActions } from '../../ui/dialogs/showActions';
 import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useBack } from '../../ui/navigation/page';
 import { useServices } from '../../ui/services';
@@ -21,14 +19,13 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   const { app, hub, navigator } = services;
   const [fixedTab, setFixedTab] = useState('main');
 
-  useBack(async () => {
-    const choice = await showActions(navigator, {
-      title: translate('Exit app?'),
-      actions: [{ id: 'close', label: translate('Close') }],
-      cancelLabel: translate('Cancel'),
-    });
-    if (choice) app.platform.exit();
-  });
+  useBack(() =>
+    loadAndOpen(
+      navigator,
+      () => import('./askToExit'),
+      ({ askToExit }) => askToExit(services),
+    ),
+  );
 
   if (app.access.cabinet === 'old') {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);

@@ -16,3 +16,15 @@ test('a double tap on "Attention" opens one list, however long its code takes to
   await expect.poll(lists).toBeGreaterThan(0);
   expect(lists()).toBe(1);
 });
+
+test('"Back" pressed twice asks once whether to leave the app', async () => {
+  const { navigator } = await openHome();
+  await step(() => void navigator.push(HomePage, { tab: 'more' }));
+  await step(() => {
+    navigator.back();
+    navigator.back();
+  });
+  const questions = () => texts('[data-testid="close"]').length;
+  await expect.poll(questions).toBeGreaterThan(0);
+  expect(questions()).toBe(1);
+});
