@@ -13,7 +13,7 @@ import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { intoSight } from '../../ui/motion/intoSight';
 import { lazy } from '../../ui/navigation/lazy';
-import { useBack, useHolder } from '../../ui/navigation/page';
+import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
@@ -29,6 +29,12 @@ const GrantsPage = lazy(() => import('./GrantsPage'));
 const JournalPage = lazy(() => import('./JournalPage'));
 const aliasFilter = limitText({ characters: 128 });
 
+/** The answers that end a friendship, by its status. */
+const endAnswers = new Map<number | undefined, PeopleAnswer>([
+  [statusCodes.accepted, 'remove'],
+  [statusCodes.rejected, 'cancel'],
+]);
+
 interface FriendPageProps {
   friend: Person;
   close: () => void;
@@ -43,8 +49,8 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
   const [sentAlias, setSentAlias] = useState<string>();
-  const { work, loading, person = friend } = relation;
-  const { isRunning: isBusy, failure } = work;
+  const { work, person = friend } = relation;
+  const { isRunning: isBusy } = work;
   const { status } = person;
   useExternalChange(() => setAlias(person.alias), [person.alias]);
 
@@ -76,32 +82,14 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     if (!needsNoSave && !isEnding) void save();
     return true;
   });
-  const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
-  const endAnswer: PeopleAnswer | undefined =
-    status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;
-
+  const endAnswer = endAnswers.get(status);
   const saveButton = (
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} id="access.member.save" />
   );
   return (
     <PageFrame bar={<TitleBar title={displayName(person)} action={saveButton} id="access.member.status" />}>
       <div className={styles.page}>
-        {(failure !== undefined || loading.state === 'failed') && (
-          <div className={styles.failure} role="alert" ref={intoSight}>
-            {failure !== undefined ? (
-              <p className={styles.error}>
-                {translate('Friends save failed')} {commandFailureText(failure)}
-              </p>
-            ) : (
-              <p className={styles.error}>
-                {translate('AccessLoadFailed')}
-                <br />
-                {commandFailureText(loading.error)}
-              </p>
-            )}
-            <ReloadButton relation={relation} id="access.member.retry" />
-          </div>
-        )}
+        <Failure relation={relation} />
         <FriendRequest person={person} isBusy={isBusy} onAnswer={sendAnswer} />
         <Section look="card">
           <Row title={translate('Name')} value={person.name || '—'} />
@@ -124,29 +112,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             id="access.member.alias"
           />
         </Section>
-        <Section look="card">
-          <Row
-            title={translate('Friends issued')}
-            leading="qci-shared-with-someone"
-            isDisabled={isBusy}
-            onPress={() => showGrants('given')}
-            id="access.member.issued"
-          />
-          <Row
-            title={translate('Friends received')}
-            leading="qci-shared-with-us"
-            isDisabled={isBusy}
-            onPress={() => showGrants('received')}
-            id="access.member.received"
-          />
-          <Row
-            title={translate('Journal')}
-            leading="qci-journals"
-            isDisabled={isBusy}
-            onPress={() => void navigator.push(JournalPage, { friendId: person.id, title: translate('Journal') })}
-            id="access.member.journal"
-          />
-        </Section>
+        <FriendLinks person={person} isBusy={isBusy} />
         {endAnswer && (
           <div className={styles.buttons}>
             <Button
@@ -162,6 +128,52 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     </PageFrame>
   );
 });
+
+const Failure = observer(function Failure({ relation }: { relation: Relation }) {
+  const { work, loading } = relation;
+  if (work.failure === undefined && loading.state !== 'failed') return null;
+  return (
+    <div className={styles.failure} role="alert" ref={intoSight}>
+      <p className={styles.error}>
+        {work.failure === undefined
+          ? `${translate('AccessLoadFailed')}\n${commandFailureText(loading.error)}`
+          : `${translate('Friends save failed')} ${commandFailureText(work.failure)}`}
+      </p>
+      <ReloadButton relation={relation} id="access.member.retry" />
+    </div>
+  );
+});
+
+/** Leads to what the user and the friend share, and to what the friend has done. */
+function FriendLinks({ person, isBusy }: { person: Person; isBusy: boolean }) {
+  const navigator = useNavigator();
+  const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
+  return (
+    <Section look="card">
+      <Row
+        title={translate('Friends issued')}
+        leading="qci-shared-with-someone"
+        isDisabled={isBusy}
+        onPress={() => showGrants('given')}
+        id="access.member.issued"
+      />
+      <Row
+        title={translate('Friends received')}
+        leading="qci-shared-with-us"
+        isDisabled={isBusy}
+        onPress={() => showGrants('received')}
+        id="access.member.received"
+      />
+      <Row
+        title={translate('Journal')}
+        leading="qci-journals"
+        isDisabled={isBusy}
+        onPress={() => void navigator.push(JournalPage, { friendId: person.id, title: translate('Journal') })}
+        id="access.member.journal"
+      />
+    </Section>
+  );
+}
 
 interface FriendRequestProps {
   person: Person;
