@@ -42,6 +42,7 @@ export const ListTools = observer(function ListTools({ list }: ListToolsProps) {
           icon={isFlat ? 'qci-hierarchy-list' : 'qci-flat-list'}
           label={translate(isFlat ? 'lists.bySystems' : 'Flat list')}
           onPress={() => list.toggleView()}
+          className={styles.view}
           id="lists.view.toggle"
         />
       </div>

@@ -112,6 +112,7 @@ const RenameButton = observer(function RenameButton({ object }: { object: CloudO
       isDisabled={!isEnabled}
       isBusy={isBusy}
       onPress={() => void renameObject(navigator, object, entry)}
+      className={styles.rename}
       id="object.rename"
     />
   );

@@ -88,6 +88,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
         icon: 'qelvo-icon-bookmark',
         label,
         isBusy: userSettings.state === 'loading' || userSettings.isFirstTabBusy,
+        className: styles.menu,
         id: 'object.firstTab.menu',
       }}
       label={label}

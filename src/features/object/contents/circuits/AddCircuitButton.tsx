@@ -9,6 +9,7 @@ import { useHolder } from '../../../../ui/navigation/page';
 import { useServices } from '../../../../ui/services';
 import { useTaskRunner } from '../../../../ui/useTaskRunner';
 import { addCircuit } from './addCircuit';
+import styles from './Circuits.module.css';
 
 /** Adds a circuit to a heating system. Requires full access. */
 export const AddCircuitButton = observer(function AddCircuitButton({ object }: { object: CloudObject }) {
@@ -25,6 +26,7 @@ export const AddCircuitButton = observer(function AddCircuitButton({ object }: {
       isBusy={isBusy}
       isDisabled={!canRunService(object) || object.systemId === undefined}
       onPress={() => void run(() => addCircuit(services, object, turns.next()))}
+      className={styles.addButton}
       id="service.circuit.add"
     />
   );
