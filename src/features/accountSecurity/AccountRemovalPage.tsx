@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { SessionFailure } from '../../core/api/errors';
-import { showRefusal } from '../../core/api/showRefusal';
+import { refusalText } from '../../core/api/showRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { ActionSheetView } from '../../ui/dialogs/showActions';
+import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { ContentCard } from '../../ui/frames/ContentCard';
@@ -86,46 +85,25 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
   );
 });
 
-/** Asks before the old cabinet's account is deleted. Stays open until it is. */
-function RemovalSheet({ close }: { close: (isDeleted?: boolean) => void }) {
-  const app = useApp();
-  const [isBusy, setBusy] = useState(false);
-  const cancel = () => {
-    if (!isBusy) close();
-  };
-  useBack(cancel);
-
-  const remove = async () => {
-    setBusy(true);
-    try {
-      await new AccountCalls(app).deleteOldAccount();
-      close(true);
-    } catch (failure) {
-      setBusy(false);
-      if (!(failure instanceof SessionFailure)) showRefusal(app.notices, failure);
-    }
-  };
-  return (
-    <ActionSheetView
-      title={translate('Do you want to remove your account?')}
-      actions={[{ id: 'remove', label: translate('Remove'), isDestructive: true, isDisabled: isBusy }]}
-      cancelLabel={translate('Cancel')}
-      close={(id) => (id ? void remove() : cancel())}
-    />
-  );
-}
-
 const OldAccountRemoval = observer(function OldAccountRemoval() {
-  const { session } = useApp();
+  const app = useApp();
   const navigator = useNavigator();
   const remove = async () => {
-    if (!(await navigator.sheet(RemovalSheet, {}, { handle: false }))) return;
+    const isDeleted = await confirmInSheet(navigator, {
+      title: translate('Do you want to remove your account?'),
+      confirmText: translate('Remove'),
+      isDestructive: true,
+      id: 'account.delete',
+      run: () => new AccountCalls(app).deleteOldAccount(),
+      errorText: refusalText,
+    });
+    if (!isDeleted) return;
     await showAlert(navigator, {
       title: translate('Account removal'),
       text: translate('Your acoount has been removed.'),
       actions: [{ id: 'ok', label: translate('Ok') }],
     });
-    await session.signOut('user');
+    await app.session.signOut('user');
   };
 
   return (

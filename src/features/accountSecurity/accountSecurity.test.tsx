@@ -150,19 +150,17 @@ test('the old cabinet’s page masks a password in a response, and leaves a move
 });
 
 test('the question whether to remove the old cabinet’s account stays until the account is removed', async () => {
-  const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
+  const { cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void navigator.push(AccountRemovalPage, {}));
   await press('account.delete');
   let answer = () => {};
   const late = new Promise<void>((resolve) => (answer = resolve));
   cloud.fail('DELETE v1/users/account', { error: 5000010002, late });
-  await press('remove');
+  await press('account.delete.confirm');
   await step(() => navigator.back());
   answer();
-  await expect.poll(() => app.notices.current?.title).toBe('Wrong login or password (5000010002)');
-  await step(() => {});
-  expect(texts('[data-testid=remove]')).toHaveLength(1);
-  await press('remove');
+  await expect.poll(() => texts('[role=alert]')).toEqual(['Wrong login or password (5000010002)']);
+  await press('account.delete.confirm');
   await expect.poll(() => texts('h2')).toContain('Account removal');
 });
 

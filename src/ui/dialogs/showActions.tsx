@@ -11,7 +11,7 @@ export interface ActionSheet {
   cancelId?: string;
 }
 
-export function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) {
+function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) {
   const { title, text, actions, cancelLabel, cancelId = 'cancel', close } = props;
   return (
     <div className={styles.sheet}>
