@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { readJsonPath } from '../../core/json/read';
 import { chosenBoiler, usesBoilerCatalog } from '../../core/model/old/adapterBoilers';
@@ -25,46 +25,54 @@ interface BoilerFaultProps {
 
 /** The boiler's error, if it has one. An unknown code can be reported to support. */
 export const BoilerFault = observer(function BoilerFault({ adapter: { record }, isInProgramme }: BoilerFaultProps) {
-  const [isOpen, setOpen] = useState(false);
   if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
   const { errorCode = '', errorDetails = '', errorNotes } = record;
   const title = translate('Error: ') + errorCode;
   const isUnknown = errorDetails.includes(unknownErrorPhrase);
-  const canOpen = isInProgramme && !isUnknown && (!!errorDetails || errorNotes.length > 0);
   // Support can identify the code only if the boiler is known.
   const offersReport = isInProgramme || usesBoilerCatalog(record) || legacyModel(record) !== 0;
+  const details = (
+    <>
+      {errorDetails && <p>{errorDetails.replace(/<br\s*\/?>/gi, '\n')}</p>}
+      {errorNotes.map((note, at) => (
+        <p key={at} className={styles.error}>
+          {note}
+        </p>
+      ))}
+    </>
+  );
+  const canFold = isInProgramme && !isUnknown && (!!errorDetails || errorNotes.length > 0);
   return (
     <div className={styles.fault} data-testid="boiler.fault">
-      {canOpen ? (
-        <Pressable
-          className={styles.error!}
-          aria-expanded={isOpen}
-          onPress={() => setOpen(!isOpen)}
-          data-testid="boiler.fault.details"
-        >
-          {title}
-        </Pressable>
+      {canFold ? (
+        <FoldedDetails title={title}>{details}</FoldedDetails>
       ) : (
-        <p className={styles.error}>{title}</p>
-      )}
-      {isUnknown && offersReport && <ReportInvitation adapter={record} />}
-      {(isInProgramme ? isOpen : !isUnknown) && (
         <>
-          {errorDetails && (
-            <p className={isInProgramme ? styles.error : undefined}>
-              {errorDetails.replace(/<br\s*\/?>|\n/gi, isInProgramme ? '\n' : ' ')}
-            </p>
-          )}
-          {errorNotes.map((note, at) => (
-            <p key={at} className={styles.error}>
-              {note}
-            </p>
-          ))}
+          <p className={styles.error}>{title}</p>
+          {isUnknown ? offersReport && <ReportInvitation adapter={record} /> : details}
         </>
       )}
     </div>
   );
 });
+
+/** An error whose details a tap shows and hides. */
+function FoldedDetails({ title, children }: { title: string; children: ReactNode }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable
+        className={styles.error!}
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        data-testid="boiler.fault.details"
+      >
+        {title}
+      </Pressable>
+      {isOpen && <div className={styles.details}>{children}</div>}
+    </>
+  );
+}
 
 const ReportInvitation = observer(function ReportInvitation({ adapter }: { adapter: BoilerAdapterRecord }) {
   const { app } = useServices();

@@ -46,7 +46,7 @@ test('placeholders for missing values are left out, and an error is shown as pla
   expect(texts('b')).toEqual(['45.0', '62']);
   expect(texts('[data-testid="boiler.fault"] p')).toEqual([
     'Error: E02',
-    'No gas. <b>Open</b> the valve',
+    'No gas.\n<b>Open</b> the valve',
     'Twice today',
   ]);
 });
