@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
 import { BoilerFault } from '../../../controls/old/BoilerFault';
 import { explainLostLink, isBoilerLost } from '../../../controls/old/boilerLink';
 import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
@@ -9,11 +8,9 @@ import { controlDeviceOf } from '../../../core/model/old/records/parse';
 import { stateTextColour } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { explain } from '../../../ui/basics/explain';
-import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
-import { StateBanner } from '../../../ui/states/StateBanner';
 import { Facts } from '../parts/Facts';
-import { textOnState } from '../parts/textOnState';
+import { StateBox } from '../parts/StateBox';
 import styles from './ProgrammeStatus.module.css';
 import { statusFacts } from './statusFacts';
 
@@ -23,25 +20,17 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const { record, boiler: adapter } = holder;
   const { facts, emergency } = statusFacts(record, adapter?.record ?? controlDeviceOf(record));
   const hasLostBoiler = adapter && programmeVariant(record) === 'classic' && isBoilerLost(adapter.record);
-  const explainEmergency = hasLostBoiler
+  const explainAlert = hasLostBoiler
     ? () => explainLostLink(navigator, adapter)
     : emergency && (() => void explain(navigator, emergency));
-  const colour = stateTextColour(record, app.theme.isDark);
+  const title = emergency?.title ?? translate('Нет связи с котлом');
   return (
     <section className={styles.status} data-testid="programme.status">
-      <div className={styles.head} style={{ '--on-state': textOnState(colour) }}>
-        <StateBanner label={record.stateName} colour={colour} />
-        {explainEmergency && (
-          <Button
-            className={styles.emergency!}
-            aria-label={emergency?.title ?? translate('Нет связи с котлом')}
-            onPress={explainEmergency}
-            data-testid="programme.emergency"
-          >
-            <Icon name="alert" size={26} />
-          </Button>
-        )}
-      </div>
+      <StateBox
+        state={record.stateName}
+        colour={stateTextColour(record, app.theme.isDark)}
+        alert={explainAlert && { title, explain: explainAlert, id: 'programme.emergency' }}
+      />
       <Facts facts={facts} />
       {adapter && (
         <>
