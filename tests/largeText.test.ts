@@ -66,7 +66,7 @@ test.each(looks)('titles, buttons, tabs and readings are not cut off on $name', 
 
 test('on a narrow phone all presets for painting a week are visible', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
-  await page.getByTestId('battery.later').click();
+  await page.getByTestId('offer.later').click();
   await page.getByTestId('tabs.programms').click();
   await page.getByTestId(`object.${programme}`).click();
   await page.getByTestId('programme.schedule').click();

@@ -41,7 +41,7 @@ async function start() {
     let isOver = false;
     await step(() => void remindOfBatteries({ app, navigator }).then(() => (isOver = true)));
     await expect.poll(() => isOver || navigator.entries.length > 0).toBe(true);
-    return texts('button[data-testid^="battery."]').slice(0, -2);
+    return texts('button[data-testid^="battery."]').slice(0, -1);
   };
   return { cloud, put, visit, opened };
 }
@@ -56,7 +56,7 @@ test('a reminder names one type of battery at a time, and a failed request does 
     expect(await visit(0)).toEqual([]);
   }
   expect(await visit(0)).toEqual(['Attic']);
-  await press('battery.later');
+  await press('offer.later');
   expect(await visit(13)).toEqual([]);
   expect(await visit(2)).toEqual(['Leak']);
   await press('battery.buy');

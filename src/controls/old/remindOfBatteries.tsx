@@ -13,6 +13,8 @@ import { buildSettings } from '../../platform/buildSettings';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import type { Services } from '../../ui/services';
+import { OfferButton } from '../OfferButton';
+import { OfferSheet } from '../OfferSheet';
 import styles from './remindOfBatteries.module.css';
 import { showRecord } from './showRecord';
 
@@ -67,12 +69,16 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
     void platform.openOutside(shop!);
   };
   return (
-    <article className={styles.reminder}>
-      <div className={styles.picture}>
-        <Icon name="assets/icons/lowBattery.svg" size={40} />
-      </div>
-      <h2 className={styles.title}>{translate('Разряжена батарея')}</h2>
-      <p>
+    <OfferSheet
+      picture={
+        <span className={styles.picture}>
+          <Icon name="assets/icons/lowBattery.svg" size={40} />
+        </span>
+      }
+      title={translate('Разряжена батарея')}
+      onClose={close}
+    >
+      <div className={styles.reminder}>
         {translate('battery.isLow')}
         <br />
         {namedDevices.map((device, at) => (
@@ -89,16 +95,9 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
             {translate('battery.more', devices.length - maxNames)}
           </>
         )}
-      </p>
-      <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
-      {shop && (
-        <Button className={styles.buy!} onPress={buy} data-testid="battery.buy">
-          {translate('Buy a battery')}
-        </Button>
-      )}
-      <Button className={styles.later!} onPress={() => close()} data-testid="battery.later">
-        {translate('Not now')}
-      </Button>
-    </article>
+        <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
+        {shop && <OfferButton label={translate('Buy a battery')} onPress={buy} id="battery.buy" />}
+      </div>
+    </OfferSheet>
   );
 });

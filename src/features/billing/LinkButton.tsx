@@ -1,6 +1,5 @@
+import { OfferButton } from '../../controls/OfferButton';
 import { useApp } from '../../ui/appContext';
-import { Button } from '../../ui/basics/Button';
-import styles from './billing.module.css';
 
 interface LinkButtonProps {
   label: string;
@@ -14,13 +13,11 @@ export function LinkButton({ label, link, hasArrow }: LinkButtonProps) {
   const { platform } = useApp();
   if (!link) return null;
   return (
-    <div className={styles.more}>
-      <Button
-        label={label}
-        icon={hasArrow ? 'assets/icons/send.svg' : undefined}
-        onPress={() => void platform.openOutside(link)}
-        id="offer.more"
-      />
-    </div>
+    <OfferButton
+      label={label}
+      icon={hasArrow ? 'assets/icons/send.svg' : undefined}
+      onPress={() => void platform.openOutside(link)}
+      id="offer.more"
+    />
   );
 }

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { OfferButton } from '../../controls/OfferButton';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -29,9 +30,7 @@ export default observer(function BrandWelcome({ close }: { close: () => void }) 
       <h2 className={styles.title}>{translate('Добро пожаловать!')}</h2>
       <p>{translate('Спасибо, что выбрали {}!', brand.name)}</p>
       <p>{translate('Чтобы приложение сменило значок, его нужно перезапустить.')}</p>
-      <div className={styles.restart}>
-        <Button label={translate('Перезапустить')} onPress={() => void restart()} id="brand.restart" />
-      </div>
+      <OfferButton label={translate('Перезапустить')} onPress={() => void restart()} id="brand.restart" />
       <Button kind="text" label={translate('Позже')} onPress={close} id="brand.later" />
     </article>
   );

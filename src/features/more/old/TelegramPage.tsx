@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { OfferButton } from '../../../controls/OfferButton';
 import { FormatFailure } from '../../../core/api/errors';
 import { readJsonPath } from '../../../core/json/read';
 import { Loading } from '../../../core/loading';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
-import { Button } from '../../../ui/basics/Button';
 import { QrCode } from '../../../ui/basics/QrCode';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import { useHolder } from '../../../ui/navigation/page';
@@ -30,7 +30,7 @@ export default observer(function TelegramPage() {
             <QrCode text={address} label={translate('telegram.code')} id="telegram.code" />
           </div>
           <p>{translate('Отсканируйте QR код или нажмите ссылку ниже:')}</p>
-          <Button
+          <OfferButton
             label={translate('Подключить Telegram')}
             icon="assets/icons/send.svg"
             onPress={() => void platform.openOutside(address)}
