@@ -3,11 +3,11 @@ import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import styles from '../picker/picker.module.css';
 
-/** Explains the status dots beside controllers, in the given order. */
-export const ConnectionLegend = observer(function ConnectionLegend({ states }: { states: ('offline' | 'online')[] }) {
+/** Explains the status dots beside controllers. */
+export const ConnectionLegend = observer(function ConnectionLegend() {
   return (
     <p className={styles.legend}>
-      {states.map((state) => (
+      {(['offline', 'online'] as const).map((state) => (
         <span key={state}>
           <StatusDot state={state} />
           {translate(`picker.${state}`)}

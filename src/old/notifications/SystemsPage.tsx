@@ -82,7 +82,7 @@ export default observer(function SystemsPage() {
           header={
             <>
               <p className={styles.hint}>{translate('notifications.holdForSeveral')}</p>
-              <ConnectionLegend states={['online', 'offline']} />
+              <ConnectionLegend />
             </>
           }
         >
