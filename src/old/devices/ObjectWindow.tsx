@@ -107,18 +107,7 @@ const RecordWindow = observer(function RecordWindow(props: RecordWindowProps) {
     >
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
-        {!title && isKind(record, 'programme') && (
-          <p className={styles.controller} data-testid="object.controller">
-            {translate('Controller')}: <b>{record.systemName || translate('wait...')}</b>
-            <br />
-            {translate('S/N')}: <b>{record.systemIdent || translate('wait...')}</b>
-          </p>
-        )}
-        {!title && !isKind(record, 'programme') && record.systemName && record.systemId !== record.id && (
-          <p className={styles.controller} data-testid="object.controller">
-            {[record.systemName, record.systemIdent].filter(Boolean).join(' · ')}
-          </p>
-        )}
+        {!title && <Controller record={record} />}
         {record.ownerEmail && !record.hasFullAccess && (
           <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
         )}
@@ -127,6 +116,26 @@ const RecordWindow = observer(function RecordWindow(props: RecordWindowProps) {
         </RecordScope>
       </PullToRefresh>
     </PageFrame>
+  );
+});
+
+/** The controller of an object, with its serial number. */
+const Controller = observer(function Controller({ record }: { record: ObjectRecord }) {
+  const { id, systemId, systemName, systemIdent } = record;
+  const isProgramme = isKind(record, 'programme');
+  if (!isProgramme && (!systemName || systemId === id)) return null;
+  return (
+    <p className={styles.controller} data-testid="object.controller">
+      {isProgramme ? (
+        <>
+          {translate('Controller')}: <b>{systemName || translate('wait...')}</b>
+          <br />
+          {translate('S/N')}: <b>{systemIdent || translate('wait...')}</b>
+        </>
+      ) : (
+        [systemName, systemIdent].filter(Boolean).join(' · ')
+      )}
+    </p>
   );
 });
 
