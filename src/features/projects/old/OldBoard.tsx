@@ -202,12 +202,7 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
   const [selectedKey, selectKey] = useState<string>();
   const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.
-  if (isLoading)
-    return (
-      <p className={styles.loading} role="status">
-        {translate('Loading...')}
-      </p>
-    );
+  if (isLoading) return <Waiting project={project} />;
 
   const size = picture?.size ?? gridSize;
   const { placeInPlan, placeInPercent, sizeInPlan, sizeInPercent } = unitsOf(size);

@@ -2,18 +2,17 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../../ui/lists/SwipeRow';
 import { useRefresh } from '../../../ui/lists/useRefresh';
 import { lazy } from '../../../ui/navigation/lazy';
-import { useDoubleTapGuard, useNavigator } from '../../../ui/navigation/page';
+import { useDoubleTapGuard } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
-import styles from './old.module.css';
 import { OldBoard } from './OldBoard';
 import { removeProject } from './removeProject';
 
@@ -47,8 +46,8 @@ const ProjectList = observer(function ProjectList({ browser, isShown }: OldProje
 });
 
 const Projects = observer(function Projects({ browser }: { browser: ProjectBrowser }) {
-  const navigator = useNavigator();
-  const { notices } = useApp();
+  const services = useServices();
+  const { navigator } = services;
   const { list } = browser;
   const { items, isLoaded, failure } = list;
   const pageEnd = <PageEnd list={list} retryId="projects.retry" />;
@@ -84,7 +83,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
                 label: translate('Remove'),
                 icon: 'qelvo-icon-trash-can',
                 isDestructive: true,
-                onPress: () => void removeProject({ navigator, notices }, browser, project),
+                onPress: () => void removeProject(services, browser, project),
                 id: `projects.row.${project.id}.delete`,
               },
             ]}
@@ -98,7 +97,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
           </SwipeRow>
         ))}
       </Section>
-      <div className={styles.end}>{pageEnd}</div>
+      {pageEnd}
     </>
   );
 });

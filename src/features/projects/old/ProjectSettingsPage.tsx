@@ -38,7 +38,8 @@ interface ProjectSettingsPageProps {
  * discards all other changes.
  */
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
-  const { app, hub, navigator } = useServices();
+  const services = useServices();
+  const { app, hub } = services;
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
   const { plan, storedPlan, isBusy, error } = draft;
   useFailureNotice(
@@ -53,7 +54,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
     if (savedProject) close(savedProject);
   };
   const remove = async () => {
-    if (await removeProject({ navigator, notices: app.notices }, browser, project!)) close();
+    if (await removeProject(services, browser, project!)) close();
   };
   const typeOptions: { value: OldProjectType; label: string }[] = [
     { value: onPicture, label: translate('Image') },

@@ -1,19 +1,13 @@
 import { showRefusal } from '../../../core/api/showRefusal';
 import type { NamedRecord } from '../../../core/lists/tables';
-import type { Notices } from '../../../core/notices';
 import type { ProjectBrowser } from '../../../core/projects/old/projectBrowser';
 import { translate } from '../../../core/texts/translate';
 import { showActions } from '../../../ui/dialogs/showActions';
-import type { AppNavigator } from '../../../ui/navigation/navigator';
-
-interface RemovalServices {
-  navigator: AppNavigator;
-  notices: Notices;
-}
+import type { Services } from '../../../ui/services';
 
 /** Asks whether to delete a project. Returns whether it was deleted; a notice tells why not. */
 export async function removeProject(
-  { navigator, notices }: RemovalServices,
+  { app, navigator }: Services,
   browser: ProjectBrowser,
   { id, name }: Pick<NamedRecord, 'id' | 'name'>,
 ): Promise<boolean> {
@@ -28,7 +22,7 @@ export async function removeProject(
     await browser.delete(id);
     return true;
   } catch (failure) {
-    showRefusal(notices, failure);
+    showRefusal(app.notices, failure);
     return false;
   }
 }
