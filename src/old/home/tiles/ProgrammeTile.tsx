@@ -40,7 +40,6 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const { hasModes, lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
   const filledLines = lines.filter((items) => items.length);
-  const alarmSize = hasModes ? 20 : filledLines.length > 2 ? 40 : 80;
   return (
     <div className={styles.tile}>
       {hasModes && <ModeColumn holder={holder} />}
@@ -49,7 +48,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
           {filledLines.map((items, at) => (
             <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
               {items.map((item, at) => (
-                <Item key={at} item={item} adapter={adapter} alarmSize={alarmSize} />
+                <Item key={at} item={item} adapter={adapter} />
               ))}
             </div>
           ))}
@@ -61,13 +60,7 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
 
 const isReading = ({ kind }: TileItem) => kind === 'reading';
 
-interface ItemProps {
-  item: TileItem;
-  adapter: ObjectHolder | undefined;
-  alarmSize: number;
-}
-
-function Item({ item, adapter, alarmSize }: ItemProps) {
+function Item({ item, adapter }: { item: TileItem; adapter: ObjectHolder | undefined }) {
   if (item.kind === 'reading')
     return (
       <p className={styles.reading}>
@@ -82,16 +75,15 @@ function Item({ item, adapter, alarmSize }: ItemProps) {
         <Icon name={item.icon} size={50} />
       </span>
     );
-  if (item.kind === 'warning') return <Warning {...item} iconSize={alarmSize} />;
-  return <p className={styles.text}>{item.text}</p>;
+  return item.kind === 'warning' ? <Warning {...item} /> : <p className={styles.text}>{item.text}</p>;
 }
 
-function Warning({ text, help, iconSize }: Extract<TileItem, { kind: 'warning' }> & { iconSize: number }) {
+function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
   const { navigator } = useServices();
   if (!help) return <p className={styles.warning}>{text}</p>;
   return (
     <Button className={styles.warning!} onPress={() => void explain(navigator, help)}>
-      <Icon name="assets/icons/alarm.svg" size={iconSize} />
+      <Icon name="assets/icons/alarm.svg" />
       {text}
     </Button>
   );
@@ -103,7 +95,7 @@ const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof ProgrammeRecord) || !record.isActive)
     return (
-      <p className={styles.manual} data-reaction={record instanceof SensorReactionRecord || undefined}>
+      <p className={styles.manual}>
         <Icon name="assets/icons/alarm.svg" size={50} />
         <span>{translate('Ручной режим')}</span>
       </p>
