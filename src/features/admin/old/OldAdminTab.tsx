@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import type { Hub } from '../../../core/hub';
@@ -68,24 +67,17 @@ function userListOf(hub: Hub, oldCabinet: OldCabinetClient): UserList {
 
 /** Lists the old cabinet's users. The administrator can use the app as one of them. */
 export default observer(function OldAdminTab() {
-  const { admin, notices } = useApp();
-  const [isEntering, setEntering] = useState(false);
-  const name = isEntering ? '....' : admin.visitedUser;
-  const visit = async (user: User) => {
-    setEntering(true);
-    await admin.useUserToken(user.id, user.name).catch((reason: unknown) => showFailure(notices, reason));
-    setEntering(false);
-  };
-  if (name === undefined) return <Users onVisit={visit} />;
+  const { admin } = useApp();
+  const { visitedUser } = admin;
+  if (visitedUser === undefined) return <Users />;
   return (
     <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <div className={styles.visit}>
-        <p>User: {name}</p>
+        <p>User: {visitedUser}</p>
         <Button
           kind="round"
           icon="qci-logout"
           label={translate('admin.leave')}
-          isDisabled={isEntering}
           onPress={() => admin.useOwnToken()}
           id="admin.leave"
         />
@@ -94,11 +86,14 @@ export default observer(function OldAdminTab() {
   );
 });
 
-const Users = observer(function Users({ onVisit }: { onVisit: (user: User) => Promise<void> }) {
+const Users = observer(function Users() {
   const { app, hub } = useServices();
+  const { admin, notices } = app;
   const list = useHolder(() => userListOf(hub, app.oldCabinet));
   const refresh = useRefresh(list);
   const { items, failure, hasMore, isLoaded, query } = list;
+  const visit = ({ id, name }: User) =>
+    admin.useUserToken(id, name).catch((reason: unknown) => showFailure(notices, reason));
   return (
     <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <PullToRefresh onRefresh={refresh}>
@@ -114,16 +109,10 @@ const Users = observer(function Users({ onVisit }: { onVisit: (user: User) => Pr
             {items.map((user) => (
               <Row
                 key={user.id}
-                leading={
-                  <Button
-                    kind="round"
-                    icon="qci-profile"
-                    label={translate('admin.visit', user.name)}
-                    onPress={() => void onVisit(user)}
-                    id={`admin.user.${user.id}`}
-                  />
-                }
+                leading="qci-profile"
                 title={user.name}
+                onPress={() => visit(user)}
+                id={`admin.user.${user.id}`}
               />
             ))}
           </Section>
