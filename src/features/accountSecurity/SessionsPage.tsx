@@ -6,12 +6,9 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
-import { ActionList, type ActionItem } from '../../ui/choices/ActionList';
-import { decide } from '../../ui/decide/decide';
-import type { Step } from '../../ui/decide/decision';
+import { askWhether } from '../../ui/decide/askWhether';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { RetryButton } from '../../ui/states/RetryButton';
@@ -34,16 +31,21 @@ export default observer(function SessionsPage() {
 
   const endSession = async (session: AccountSession) => {
     if (!session.isCurrent) return void sessionList.end(session);
-    const label = catalogText('app.sessionEnd');
-    if (!(await confirmEnd(navigator, label, translate('Sign in again to continue.'), { label, kind: 'main' }))) return;
+    const title = catalogText('app.sessionEnd');
+    const subtitle = translate('Sign in again to continue.');
+    const isSure = await askWhether(navigator, { title, subtitle, label: title, kind: 'main', id: 'sessions' });
     const { token } = app.access;
-    if (await sessionList.end(session)) await finishSignOut(app, token);
+    if (isSure && (await sessionList.end(session))) await finishSignOut(app, token);
   };
   const endOtherSessions = async () => {
-    const title = catalogText('app.sessionsEndOthersTitle');
-    const action = { label: catalogText('app.sessionsEndOthers'), kind: 'danger' } as const;
-    if (await confirmEnd(navigator, title, catalogText('app.sessionsEndOthersDescription'), action))
-      await sessionList.end();
+    const isSure = await askWhether(navigator, {
+      title: catalogText('app.sessionsEndOthersTitle'),
+      subtitle: catalogText('app.sessionsEndOthersDescription'),
+      label: catalogText('app.sessionsEndOthers'),
+      kind: 'danger',
+      id: 'sessions',
+    });
+    if (isSure) await sessionList.end();
   };
 
   return (
@@ -65,21 +67,6 @@ export default observer(function SessionsPage() {
     </PageFrame>
   );
 });
-
-function confirmEnd(
-  navigator: AppNavigator,
-  title: string,
-  subtitle: string,
-  action: Pick<ActionItem, 'label' | 'kind'>,
-): Promise<boolean | undefined> {
-  const items = (step: Step<boolean>): ActionItem[] => [
-    { ...action, onPress: () => step.answer(true), id: 'sessions.confirm' },
-    { label: translate('Cancel'), onPress: step.cancel, id: 'sessions.cancel' },
-  ];
-  return decide(navigator, (ask) =>
-    ask<boolean>({ title, subtitle, content: (step) => <ActionList items={items(step)} /> }),
-  );
-}
 
 interface SessionsProps {
   list: SessionList;

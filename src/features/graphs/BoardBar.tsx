@@ -3,8 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
-import { ActionList } from '../../ui/choices/ActionList';
-import { decide } from '../../ui/decide/decide';
+import { askWhether } from '../../ui/decide/askWhether';
 import { Icon } from '../../ui/icons/Icon';
 import { useDoubleTapGuard, useNavigator } from '../../ui/navigation/page';
 import styles from './boards.module.css';
@@ -32,25 +31,13 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
     if (isSure) await boards.remove(board);
   };
   const askToRemove = (name: string) =>
-    decide(navigator, (ask) =>
-      ask<boolean>({
-        title: catalogText('app.compareBoardRemoveTitle', { name }),
-        subtitle: catalogText('app.compareBoardRemoveDescription'),
-        content: (step) => (
-          <ActionList
-            items={[
-              {
-                label: translate('Delete'),
-                kind: 'main',
-                onPress: () => step.answer(true),
-                id: 'graphs.boards.confirmRemove',
-              },
-              { label: translate('Cancel'), onPress: () => step.answer(false) },
-            ]}
-          />
-        ),
-      }),
-    );
+    askWhether(navigator, {
+      title: catalogText('app.compareBoardRemoveTitle', { name }),
+      subtitle: catalogText('app.compareBoardRemoveDescription'),
+      label: translate('Delete'),
+      kind: 'main',
+      id: 'graphs.boards.remove',
+    });
   return (
     <div ref={strip} className={styles.bar} data-sideways>
       {boardList.map((board, at) => {
