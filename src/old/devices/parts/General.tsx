@@ -41,7 +41,6 @@ export const General = observer(function General(props: GeneralProps) {
     <SwitchRow title={translate(title)} bound={bindDeviceFlag(holder, flag)} needsConnection id={`device.${flag}`} />
   );
   const hasJournal = !isOneOf(kindsWithoutJournal);
-  const isBlock = isKind(record, 'measuringBlock');
   return (
     <Section title={isKind(record, 'keyFob') ? undefined : translate('Global settings')} look="card">
       {firstRow}
@@ -54,9 +53,8 @@ export const General = observer(function General(props: GeneralProps) {
         ) : (
           flagRow('Active', 'enabled')
         ))}
-      {isBlock && <FavoriteRow holder={holder} />}
       {hasJournal && flagRow('Journal', 'journal')}
-      {hasJournal && !isBlock && <FavoriteRow holder={holder} />}
+      {hasJournal && <FavoriteRow holder={holder} />}
       {correctionUnit !== undefined && <CorrectionRow holder={holder} unit={correctionUnit} />}
       {hasJournal && hasBattery(record) && flagRow('Disharge notifictaion', 'battery_discharge_alarm')}
       {children}

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import type { HolderProps } from '../../../controls/old/showRecord';
-import { isKind } from '../../../core/model/old/kinds';
 import type { ColourKey } from '../../../core/model/old/stateColours';
 import { translate } from '../../../core/texts/translate';
 import { pickColour } from '../../../ui/colours/pickColour';
@@ -50,7 +49,6 @@ const StateColour = observer(function StateColour({ holder, colourKey }: HolderP
       className={styles.colour!}
       aria-label={title}
       onPress={() => void pickStateColour()}
-      data-leading={isKind(holder.record, 'measuringBlock') || undefined}
       data-testid={`device.colour.${colourKey}`}
     >
       <Swatch colour={bound.value!} size={16} />
