@@ -26,7 +26,6 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
         <EditedNumberRow
           title={translate('Maximum modulation level')}
           heading={translate('Modulation level')}
-          hint={translate('Максимальное значение')}
           about={translate('boiler.modulation.about')}
           colouring="greenGrey"
           range={percent}
@@ -39,7 +38,6 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
         <EditedNumberRow
           title={translate('Malfunction Temperature')}
           heading={translate('Temperature')}
-          hint={translate('Malfunction Temperature')}
           range={degrees}
           bound={bindNumber(holder, 'crash_temperature', { staleSnapshots: 1 })}
           needsConnection

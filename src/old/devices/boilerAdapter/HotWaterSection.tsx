@@ -28,7 +28,6 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
       />
       <EditedNumberRow
         title={translate('Temperature DHW')}
-        hint={translate('Уставка температуры ГВС')}
         colouring="redGreen"
         range={{ min: 0, max: 100, step: 1, unit: '°' }}
         bound={bindNumber(holder, 'set_heat_water_temperature', { staleSnapshots: 1 })}

@@ -57,7 +57,6 @@ export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoi
         <EditedNumberRow
           title={translate('Задание')}
           heading={translate('Аварийные настройки')}
-          hint={translate('Задание')}
           colouring="redGreen"
           range={range}
           bound={bindNumber('emergency')}

@@ -7,12 +7,8 @@ import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
 
 interface EditedNumberRowProps extends BoundRow<number> {
   range: NumberRange;
-  /** Whether the row shows the number's decimals. */
-  hasDecimals?: boolean;
-  /** The title of the editor's page, if it differs from the row's. */
+  /** The title of the editor's page, if it differs from the row's. The row's then stands below the number. */
   heading?: string;
-  /** Names the number on the editor's page. */
-  hint?: string;
   /** The description below the number on the editor's page. */
   about?: string;
   colouring?: Colouring;
@@ -20,17 +16,16 @@ interface EditedNumberRowProps extends BoundRow<number> {
 
 /** Shows a number, and edits it on a separate page. */
 export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNumberRowProps) {
-  const { range, hasDecimals, heading, hint, about, colouring, ...row } = props;
+  const { range, heading, about, colouring, ...row } = props;
   const navigator = useNavigator();
   const { title, bound } = row;
   const { value } = bound;
-  const question = { ...range, title: heading ?? title, hint, description: about, colouring, value };
+  const question = { ...range, title: heading ?? title, hint: heading && title, description: about, colouring, value };
+  const write = range.step < 1 ? writeDecimal : (whole: number) => writeNumber(whole, 0);
   return (
     <PickerRow
       {...row}
-      value={
-        value === undefined ? '--' : withUnit(hasDecimals ? writeDecimal(value) : writeNumber(value, 0), range.unit)
-      }
+      value={value === undefined ? '--' : withUnit(write(value), range.unit)}
       pick={(set) => editNumber(navigator, question, set)}
     />
   );

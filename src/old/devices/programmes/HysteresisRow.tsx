@@ -17,7 +17,6 @@ export const HysteresisRow = observer(function HysteresisRow({ bound, needsConne
       title={translate('Histeresis')}
       about={translate('hysteresis.about')}
       range={range}
-      hasDecimals
       bound={bound}
       needsConnection={needsConnection}
       id="programme.hysteresis"

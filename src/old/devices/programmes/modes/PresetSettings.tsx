@@ -172,7 +172,6 @@ const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
       <EditedNumberRow
         title={translate('Shift')}
         range={{ min: -100, max: 100, step: 0.5, unit: '°' }}
-        hasDecimals
         bound={bindProgramme(holder, `${section}.shift`)}
         needsConnection
         id="preset.shift"
