@@ -30,9 +30,6 @@ import {
 } from './cascade';
 import styles from './CascadeCircuits.module.css';
 
-/** The button that adds a circuit is grey if the programme has this many. */
-const manyCircuits = 20;
-
 /** The boilers of a cascade in the order in which they are switched on. */
 export const CascadeCircuits = observer(function CascadeCircuits({ holder }: HolderProps) {
   const navigator = useNavigator();
@@ -75,16 +72,9 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
       ),
     };
   });
-  const hasManyCircuits = circuitsOf(record).length >= manyCircuits;
   const bar = (
     <div className={styles.bar}>
-      <Button
-        kind={hasManyCircuits ? 'pill' : 'text'}
-        icon="plus"
-        label={translate('Add circuit')}
-        onPress={() => void add()}
-        id="cascade.add"
-      />
+      <Button kind="text" icon="plus" label={translate('Add circuit')} onPress={() => void add()} id="cascade.add" />
     </div>
   );
   return (
