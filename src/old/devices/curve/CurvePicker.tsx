@@ -13,8 +13,6 @@ import { Section } from '../../../ui/rows/Section';
 import type { CurveChoice } from './chooseCurve';
 import { CurvesChart } from './CurvesChart';
 
-const grey = '#808080';
-
 interface CurvePickerProps extends CurveChoice {
   title: string;
   close: (curve?: number) => void;
@@ -35,8 +33,7 @@ export const CurvePicker = observer(function CurvePicker({ title, curve, colour,
     const pickedCurve = await pickFromWheel(navigator, { title: translate('Curve'), options, value: chosenCurve });
     if (pickedCurve) setChosenCurve(pickedCurve);
   };
-  const colourOf = (name: string) =>
-    name === String(chosenCurve) ? (colour ?? (name === ownCurve ? undefined : grey)) : undefined;
+  const colourOf = (name: string) => (name === String(chosenCurve) ? colour : undefined);
   return (
     <PageFrame
       bar={

@@ -4,12 +4,18 @@ import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { CurvePicker } from './CurvePicker';
 
 /** The colours of heating curves, by their use. */
-export const curveColours = { Economy: '#579ad4', Standart: '#fab503', Comfort: '#ff0000', limit: '#fab503' };
+export const curveColours = {
+  Economy: '#579ad4',
+  Standart: '#fab503',
+  Comfort: '#ff0000',
+  OwnValue: '#808080',
+  limit: '#fab503',
+};
 
 export interface CurveChoice {
   curve?: number;
-  /** The colour of the chosen curve. Without it, the curve is only thicker. */
-  colour?: string;
+  /** The colour of the chosen curve. */
+  colour: string;
   /** A programme whose own curve is offered too. */
   programme?: ObjectRecord;
 }

@@ -166,7 +166,7 @@ const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
         title={translate('Curve number')}
         value={curveName(curve)}
         bound={bindProgramme(holder, `${section}.otc_line`)}
-        pick={() => chooseCurve(navigator, { curve, colour: colourOf(mode), programme: record })}
+        pick={() => chooseCurve(navigator, { curve, colour: curveColours[mode], programme: record })}
         id="preset.curve"
       />
       <EditedNumberRow
@@ -179,8 +179,6 @@ const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
     </>
   );
 });
-
-const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? undefined : curveColours[mode]);
 
 const withDefaultZero = (bound: Bound<number>): Bound<number> =>
   adapted(bound, {
