@@ -12,8 +12,9 @@ import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './analytics.module.css';
 import type { TemplateRecord } from './analyticsRecord';
+import { Pills } from './Pills';
 import { ProgressAndErrors } from './ProgressAndErrors';
-import { defaultColour, defaultZoneType, stateName, type Zone, type ZoneType, zoneTypeOf, zoneTypes } from './template';
+import { defaultColour, defaultZoneType, stateName, type Zone, zoneTypeOf, zoneTypes } from './template';
 
 interface ZoneEditorProps {
   record: TemplateRecord;
@@ -59,8 +60,10 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   const isValid = !!zoneType && !!name.trim() && (isOfStates || !!limits) && /^[\da-f]{6}$/i.test(colour);
   const isDisabled = !record.work.canBegin;
 
-  const chooseType = ({ id, states: allowedStates }: ZoneType) =>
-    change({ type: id, colour: allowedStates.length ? statesColour : defaultColour, states: [] });
+  const chooseType = (newType: number) =>
+    change({ type: newType, colour: zoneTypeOf(newType)?.states.length ? statesColour : defaultColour, states: [] });
+  const toggleState = (code: number) =>
+    change({ states: states.includes(code) ? states.filter((other) => other !== code) : [...states, code] });
   const save = async () => {
     const isSaved = await record.saveZone(
       { name: name.trim(), type, colour: colour.toLowerCase(), ...limits, states },
@@ -86,19 +89,14 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
       <div className={styles.form}>
         <div className={styles.fields}>
           <p>{text('zoneType')}</p>
-          <div className={styles.chips} role="group" aria-label={text('zoneType')}>
-            {zoneTypes.map((each) => (
-              <Button
-                key={each.id}
-                kind="pill"
-                label={catalogText(each.name)}
-                isSelected={each.id === type}
-                isDisabled={isDisabled || !!zone}
-                onPress={() => chooseType(each)}
-                id={`analytics.zone.type.${each.id}`}
-              />
-            ))}
-          </div>
+          <Pills
+            label={text('zoneType')}
+            options={zoneTypes.map(({ id, name: key }) => ({ value: id, label: catalogText(key) }))}
+            selected={[type]}
+            isDisabled={isDisabled || !!zone}
+            onPress={chooseType}
+            id="analytics.zone.type"
+          />
           <TextField
             label={text('zoneName')}
             value={name}
@@ -109,11 +107,13 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
             id="analytics.zone.name"
           />
           {isOfStates ? (
-            <StateChips
-              codes={zoneType.states}
-              states={states}
-              onChange={(newStates) => change({ states: newStates })}
+            <Pills
+              label={catalogText(zoneType.name)}
+              options={zoneType.states.map((code) => ({ value: code, label: stateName(code) }))}
+              selected={states}
               isDisabled={isDisabled}
+              onPress={toggleState}
+              id="analytics.zone.state"
             />
           ) : (
             <>
@@ -141,35 +141,6 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
         </div>
       </div>
     </PageFrame>
-  );
-});
-
-interface StateChipsProps {
-  /** The states that the type of the zone offers. */
-  codes: readonly number[];
-  states: readonly number[];
-  onChange: (states: number[]) => void;
-  isDisabled: boolean;
-}
-
-const StateChips = observer(function StateChips({ codes, states, onChange, isDisabled }: StateChipsProps) {
-  return (
-    <div className={styles.chips}>
-      {codes.map((code) => {
-        const isChosen = states.includes(code);
-        return (
-          <Button
-            key={code}
-            kind="pill"
-            label={stateName(code)}
-            isSelected={isChosen}
-            isDisabled={isDisabled}
-            onPress={() => onChange(isChosen ? states.filter((other) => other !== code) : [...states, code])}
-            id={`analytics.zone.state.${code}`}
-          />
-        );
-      })}
-    </div>
   );
 });
 

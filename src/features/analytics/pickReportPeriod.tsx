@@ -10,6 +10,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './analytics.module.css';
+import { Pills } from './Pills';
 
 /** Timestamps in milliseconds, both inclusive. */
 interface ReportPeriod {
@@ -59,18 +60,13 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
       <p className={styles.question}>{catalogText('controllers.analyticsTemplate.createReportDescription')}</p>
       <div className={styles.form}>
         <div className={styles.inset}>
-          <div className={styles.chips}>
-            {presets.map(({ days, label }) => (
-              <Button
-                key={days}
-                kind="pill"
-                label={catalogText(label)}
-                isSelected={days === chosenDays.preset}
-                onPress={() => setChosenDays({ from: daysAgo(days), to: daysAgo(0), preset: days })}
-                id={`analytics.period.${days}`}
-              />
-            ))}
-          </div>
+          <Pills
+            label={catalogText('controllers.analyticsTemplate.createReportDescription')}
+            options={presets.map(({ days, label }) => ({ value: days, label: catalogText(label) }))}
+            selected={[chosenDays.preset]}
+            onPress={(days) => setChosenDays({ from: daysAgo(days), to: daysAgo(0), preset: days })}
+            id="analytics.period"
+          />
           {dayButton('from', catalogText('app.periodFrom'))}
           {dayButton('to', catalogText('app.periodTo'))}
           <Button
