@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { SetpointStepper } from '../../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../../controls/stepping/useStepping';
 import { bind } from '../../../../core/bound';
 import {
-  heatingModeText,
+  type HeatingMode,
   isPresetMode,
   type PresetMode,
   presetValue,
@@ -14,48 +13,39 @@ import { selectMode, setPreset } from '../../../../core/objects/old/programme';
 import { translate } from '../../../../core/texts/translate';
 import { writeDecimal } from '../../../../ui/fields/number';
 import { dragSideways } from '../../../../ui/lists/dragSideways';
-import { useScrollToChosen } from '../../../../ui/lists/useScrollToChosen';
 import { useLock } from '../../../../ui/rows/ConnectionScope';
 import { Section } from '../../../../ui/rows/Section';
 import styles from './ClassicModes.module.css';
+import { ModeButton } from './ModeButton';
 import { WeekRow } from './PresetSettings';
 
-const modes = ['Economy', 'Standart', 'Comfort', 'OwnValue', 'Schedule'] as const;
+const presetModes = ['Economy', 'Standart', 'Comfort', 'OwnValue'] as const;
 
 /** The modes of an older heating programme, with the temperature of the current one. */
 export const ClassicModes = observer(function ClassicModes({ holder }: HolderProps) {
-  const { presetMode: mode } = holder;
+  const { record, presetMode: selectedMode } = holder;
+  const select = (mode: HeatingMode) => selectMode(holder, mode);
   return (
     <Section title={translate('State')} look="card">
       <div className={styles.strip} data-sideways onPointerDownCapture={dragSideways}>
-        {modes.map((mode) => (
-          <ModeButton key={mode} holder={holder} mode={mode} />
-        ))}
+        {presetModes.map((mode) => {
+          const preset = presetValue(record, mode);
+          return (
+            <ModeButton
+              key={mode}
+              mode={mode}
+              valueText={preset === undefined ? '-' : writeDecimal(preset)}
+              isSelected={mode === selectedMode}
+              isDisabled={preset === undefined && mode !== 'OwnValue'}
+              onChoose={select}
+            />
+          );
+        })}
+        <ModeButton mode="Schedule" isSelected={selectedMode === 'Schedule'} onChoose={select} />
       </div>
-      {mode === 'Schedule' && <WeekRow holder={holder} />}
-      {isPresetMode(mode) && <PresetStepper key={mode} holder={holder} mode={mode} />}
+      {selectedMode === 'Schedule' && <WeekRow holder={holder} />}
+      {isPresetMode(selectedMode) && <PresetStepper key={selectedMode} holder={holder} mode={selectedMode} />}
     </Section>
-  );
-});
-
-const ModeButton = observer(function ModeButton({ holder, mode }: HolderProps & { mode: (typeof modes)[number] }) {
-  const lock = useLock({ needsConnection: true });
-  const isSelected = mode === holder.presetMode;
-  const hasPreset = isPresetMode(mode);
-  const preset = hasPreset ? presetValue(holder.record, mode) : undefined;
-  const presetText = preset === undefined ? '-' : writeDecimal(preset);
-  return (
-    <Button
-      ref={useScrollToChosen(isSelected)}
-      className={styles.mode!}
-      aria-pressed={isSelected}
-      isDisabled={hasPreset && mode !== 'OwnValue' && preset === undefined}
-      onPress={() => (lock ? lock.explain?.() : selectMode(holder, mode))}
-      data-locked={!!lock || undefined}
-      data-testid={`mode.${mode}`}
-    >
-      {hasPreset ? `${heatingModeText(mode)} ${presetText}` : heatingModeText(mode)}
-    </Button>
   );
 });
 

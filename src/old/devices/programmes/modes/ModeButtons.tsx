@@ -3,7 +3,7 @@ import { Button } from 'react-aria-components/Button';
 import { type HeatingMode, heatingModeText } from '../../../../core/model/old/heatingProgramme';
 import { translate } from '../../../../core/texts/translate';
 import { Icon } from '../../../../ui/icons/Icon';
-import { useLock } from '../../../../ui/rows/ConnectionScope';
+import { ModeButton } from './ModeButton';
 import styles from './modes.module.css';
 
 interface ModeButtonsProps {
@@ -20,40 +20,34 @@ interface ModeButtonsProps {
   };
 }
 
-/** The modes of a programme, side by side. They can't be chosen while its controller is offline. */
+/** The modes of a programme, side by side. */
 export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps) {
   const { modes, selectedMode, valueTextOf, onChoose, settings } = props;
-  const lock = useLock({ needsConnection: true });
   return (
-    <div className={styles.modes} data-locked={!!lock || undefined}>
-      {modes.map((mode) => {
-        const name = heatingModeText(mode);
-        return (
-          <div key={mode} className={styles.place}>
+    <div className={styles.modes}>
+      {modes.map((mode) => (
+        <div key={mode} className={styles.place}>
+          <ModeButton
+            mode={mode}
+            valueText={valueTextOf(mode)}
+            isSelected={mode === selectedMode}
+            onChoose={onChoose}
+          />
+          {settings?.has(mode) ? (
             <Button
-              className={styles.mode!}
-              aria-pressed={mode === selectedMode}
-              onPress={() => (lock ? lock.explain?.() : onChoose(mode))}
-              data-testid={`mode.${mode}`}
+              className={styles.settings!}
+              aria-label={`${heatingModeText(mode)}: ${translate('Settings')}`}
+              aria-expanded={mode === settings.open}
+              onPress={() => settings.toggle(mode)}
+              data-testid={`mode.${mode}.settings`}
             >
-              {[name, valueTextOf(mode)].filter(Boolean).join(' ')}
+              <Icon name="assets/icons/icon_settings.svg" size={30} />
             </Button>
-            {settings?.has(mode) ? (
-              <Button
-                className={styles.settings!}
-                aria-label={`${name}: ${translate('Settings')}`}
-                aria-expanded={mode === settings.open}
-                onPress={() => settings.toggle(mode)}
-                data-testid={`mode.${mode}.settings`}
-              >
-                <Icon name="assets/icons/icon_settings.svg" size={30} />
-              </Button>
-            ) : (
-              settings && <i className={styles.settings} />
-            )}
-          </div>
-        );
-      })}
+          ) : (
+            settings && <i className={styles.settings} />
+          )}
+        </div>
+      ))}
     </div>
   );
 });
