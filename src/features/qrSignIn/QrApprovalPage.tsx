@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { tellCameraRefusal } from '../../controls/addDevice/scanLabel';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -9,7 +8,6 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useFailureNotice } from '../../ui/useFailureNotice';
-import { confirmSignIn } from './confirmSignIn';
 import { QrApproval } from './qrApproval';
 import styles from './qrSignIn.module.css';
 
@@ -17,14 +15,7 @@ import styles from './qrSignIn.module.css';
 export default observer(function QrApprovalPage({ close }: { close: () => void }) {
   const app = useApp();
   const navigator = useNavigator();
-  const approval = useHolder(
-    () =>
-      new QrApproval(
-        app,
-        () => confirmSignIn(navigator),
-        () => tellCameraRefusal({ app, navigator }),
-      ),
-  );
+  const approval = useHolder(() => new QrApproval({ app, navigator }));
   const { isBusy, isAllowed, error } = approval;
   useFailureNotice(
     () => approval.isBusy,

@@ -1,12 +1,15 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { tellCameraRefusal } from '../../controls/addDevice/scanLabel';
 import { failureText } from '../../core/api/errorTexts';
 import { refusalText } from '../../core/api/showRefusal';
-import type { App } from '../../core/app';
 import { approveOldSignIn, approveSignIn } from '../../core/auth/qrSignIn';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { type Turn, Turns } from '../../core/turns';
 import { CameraRefusal } from '../../platform/cameraRefusal';
+import { showAlert } from '../../ui/dialogs/showAlert';
+import type { AppNavigator } from '../../ui/navigation/navigator';
+import type { Services } from '../../ui/services';
 
 const returnTimeout = 5_000;
 
@@ -17,17 +20,8 @@ export class QrApproval {
   error = '';
   private readonly turns = new Turns();
 
-  constructor(
-    private readonly app: Pick<App, 'platform' | 'foreground' | 'access' | 'newCabinet' | 'oldCabinet'>,
-    private readonly confirmSignIn: () => Promise<boolean>,
-    private readonly showCameraRefusal: () => Promise<void>,
-  ) {
-    makeAutoObservable<QrApproval, 'app' | 'confirmSignIn' | 'showCameraRefusal' | 'turns'>(this, {
-      app: false,
-      confirmSignIn: false,
-      showCameraRefusal: false,
-      turns: false,
-    });
+  constructor(private readonly services: Pick<Services, 'app' | 'navigator'>) {
+    makeAutoObservable<QrApproval, 'services' | 'turns'>(this, { services: false, turns: false });
   }
 
   close(): void {
@@ -40,23 +34,23 @@ export class QrApproval {
     this.isBusy = true;
     this.isAllowed = false;
     this.error = '';
-    const errorText = this.app.access.cabinet === 'old' ? refusalText : failureText;
+    const errorText = this.services.app.access.cabinet === 'old' ? refusalText : failureText;
     const outcome = await this.scanAndApprove(turn).catch((failure) => ({ error: errorText(failure) }));
     runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
   }
 
   private async scanAndApprove(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
-    const { platform, foreground, access, newCabinet, oldCabinet } = this.app;
+    const { platform, foreground, access, newCabinet, oldCabinet } = this.services.app;
     const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
     let key: string;
     try {
       key = await platform.scanCode(labels);
     } catch (error) {
       logLine(`code scanner failed: ${error}`);
-      if (error instanceof CameraRefusal && !turn.isOver) await this.showCameraRefusal();
+      if (error instanceof CameraRefusal && !turn.isOver) await tellCameraRefusal(this.services);
       return { error: translate('Unable to open the scanner. Check camera permission.') };
     }
-    if (turn.isOver || !key.trim() || !(await this.confirmSignIn()) || turn.isOver) return {};
+    if (turn.isOver || !key.trim() || !(await confirmSignIn(this.services.navigator)) || turn.isOver) return {};
     // The phone's scanner may still cover the app.
     await foreground.whenActive(returnTimeout).catch(() => undefined);
     if (turn.isOver) return {};
@@ -64,4 +58,17 @@ export class QrApproval {
     else await approveOldSignIn(oldCabinet, key);
     return { isAllowed: true };
   }
+}
+
+/** Asks before another device is signed in to this account. */
+async function confirmSignIn(navigator: AppNavigator): Promise<boolean> {
+  const choice = await showAlert(navigator, {
+    title: translate('Allow sign-in on another device?'),
+    text: translate('Only confirm a QR code displayed on a device you trust.'),
+    actions: [
+      { id: 'cancel', label: translate('Cancel') },
+      { id: 'allow', label: translate('Allow sign-in'), isDefault: true },
+    ],
+  });
+  return choice === 'allow';
 }
