@@ -55,13 +55,6 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       </span>
     ),
   };
-  const isTinted = isChosen || isSelected || undefined;
-  if (isChosen !== undefined)
-    return (
-      <div className={styles.row} data-selected={isTinted}>
-        <CheckRow {...content} icon={objectIcon(record)} isChecked={isChosen} onChange={() => onPress?.()} id={id} />
-      </div>
-    );
   const icon = (
     <span className={styles.icon} data-branch={branch}>
       <Icon name={objectIcon(record) ?? ''} />
@@ -75,8 +68,12 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
     props.trailing
   );
   return (
-    <div className={styles.row} data-selected={isTinted}>
-      <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />
+    <div className={styles.row} data-selected={isChosen || isSelected || undefined}>
+      {isChosen === undefined ? (
+        <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />
+      ) : (
+        <CheckRow {...content} icon={objectIcon(record)} isChecked={isChosen} onChange={() => onPress?.()} id={id} />
+      )}
     </div>
   );
 });
