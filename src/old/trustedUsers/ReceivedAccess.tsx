@@ -1,15 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { showRefusal } from '../../core/api/showRefusal';
+import { refusalText } from '../../core/api/showRefusal';
 import { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
-import { showActions } from '../../ui/dialogs/showActions';
+import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
-import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './trustedUsers.module.css';
 
 const allRights = 'rwx';
@@ -22,23 +21,24 @@ interface ReceivedAccessProps {
 /** Shows who shares an object or project with the user, and with which rights; lets the user give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
-  const { run } = useTaskRunner((failure) => showRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
   // Projects are always shared with all rights.
   const security = record ? (record.security ?? '') : allRights;
   const rights = security === allRights ? translate('Full access') : accessText(security);
 
   const refuse = async () => {
-    const chosenAction = await showActions(navigator, {
+    const hasRefused = await confirmInSheet(navigator, {
       title: translate('Refuse access?'),
-      actions: [{ id: 'access.refuse.confirm', label: translate('Refuse'), isDestructive: true }],
-      cancelLabel: translate('Cancel'),
+      confirmText: translate('Refuse'),
+      isDestructive: true,
+      id: 'access.refuse',
+      run: async () => {
+        if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
+        else await app.oldCabinet.projects.delete(target.projectId, true);
+      },
+      errorText: refusalText,
     });
-    if (!chosenAction) return;
-    await run(async () => {
-      if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
-      else await app.oldCabinet.projects.delete(target.projectId, true);
-    }, onRefused);
+    if (hasRefused) onRefused();
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Access')} />}>

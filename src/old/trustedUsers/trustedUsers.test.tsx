@@ -215,16 +215,15 @@ test('giving access back closes the page once the cloud has accepted it', async 
     lk: { share_status: 2 },
     owner_info: { email: 'a@b.c' },
   };
-  const { app, cloud, done } = await openRights(parseObjectRecord(shared));
+  const { cloud, done } = await openRights(parseObjectRecord(shared));
   expect(texts('b')).toEqual(['a@b.c', 'Full access']);
   cloud.fail('objects/delete_objects', { error: 1002 });
-  for (const count of [0, 1]) {
-    await press('access.refuse');
-    await press('access.refuse.confirm');
-    await expect.poll(() => cloud.calls.filter(({ path }) => path.endsWith('delete_objects')).length).toBe(count + 1);
-    await expect.poll(() => done.mock.calls.length).toBe(count);
-    expect(app.notices.current?.tone).toBe('error');
-  }
+  await press('access.refuse');
+  await press('access.refuse.confirm');
+  await expect.poll(() => texts('[role=alert]')).toHaveLength(1);
+  expect(done).not.toHaveBeenCalled();
+  await press('access.refuse.confirm');
+  await expect.poll(() => done.mock.calls.length).toBe(1);
 });
 
 test('a removed user stays away if a list that was requested before the removal arrives late', async () => {
