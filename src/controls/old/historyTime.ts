@@ -15,28 +15,23 @@ export function daysText(from: Date, to: Date): string {
   return `${text(from)} - ${text(to)}`;
 }
 
-/** The periods of a small history, by their index in `intervalPresets`. */
-const smallPeriods = [
-  { scale: 1, name: '1 hour' },
-  { scale: 2, name: '3 hours' },
-  { scale: 3, name: '12 hours' },
-  { scale: 4, name: 'Сутки' },
-  { scale: 5, name: '3 суток' },
-  { scale: 6, name: 'Неделя' },
-];
+/** The periods of a small history, as indexes of `intervalPresets`. */
+const smallScales = [1, 2, 3, 4, 5, 6];
+/** Their names, where they differ. */
+const smallNames: Readonly<Record<number, string | undefined>> = { 4: 'Сутки', 5: '3 суток', 6: 'Неделя' };
 
-export function historyTimeText(time: HistoryTime, isSmall = false): string {
-  if ('from' in time) return daysText(time.from, time.to);
-  const smallPeriod = smallPeriods.find(({ scale }) => isSmall && scale === time.scale);
-  return translate(smallPeriod?.name ?? (intervalPresets[time.scale] ?? intervalPresets[1]!).name);
-}
+const periodName = (scale: number, isSmall: boolean) =>
+  translate((isSmall && smallNames[scale]) || (intervalPresets[scale] ?? intervalPresets[1]!).name);
+
+export const historyTimeText = (time: HistoryTime, isSmall = false): string =>
+  'from' in time ? daysText(time.from, time.to) : periodName(time.scale, isSmall);
 
 /** Lets the user choose the time of a history; a small one offers from an hour to a week. */
 export async function pickHistoryTime(navigator: AppNavigator, history: OldHistory): Promise<HistoryTime | undefined> {
   if (!history.isSmall) return navigator.push(PeriodPage, history.time);
-  const id = await showActions(navigator, {
-    actions: smallPeriods.map(({ scale, name }) => ({ id: `history.period.${scale}`, label: translate(name) })),
+  const scale = await showActions(navigator, {
+    actions: smallScales.map((one) => ({ id: String(one), label: periodName(one, true) })),
     cancelLabel: translate('Cancel'),
   });
-  return id === undefined ? undefined : { scale: Number(id.split('.').at(-1)) };
+  return scale === undefined ? undefined : { scale: Number(scale) };
 }
