@@ -4,10 +4,8 @@ import { readJsonPath } from '../../../core/json/read';
 import { BoilerAdapterRecord } from '../../../core/model/old/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { writeDecimal } from '../../../ui/fields/number';
-import { useNavigator } from '../../../ui/navigation/page';
-import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
-import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import { CurveRow } from '../curve/CurveRow';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { Warning } from '../parts/Warning';
 import styles from './boilerAdapter.module.css';
@@ -95,17 +93,11 @@ export const PressureSection = observer(function PressureSection({ holder }: Hol
 
 /** The boiler's own heating curve. Newer controllers have curves of their own instead. */
 export const CurveSection = observer(function CurveSection({ holder }: HolderProps) {
-  const navigator = useNavigator();
   if (isLedByController(holder.record)) return null;
-  const bound = bindNumber(holder, 'pza_curve_number', { staleSnapshots: 1 });
-  const curve = bound.value;
   return (
     <Section title={translate('PZA curve')} look="card">
-      <PickerRow
-        title={translate('Curve number')}
-        value={curve === undefined ? '--' : translate('curve ') + curve}
-        bound={bound}
-        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
+      <CurveRow
+        bound={bindNumber(holder, 'pza_curve_number', { staleSnapshots: 1 })}
         needsConnection
         id="boiler.curve"
       />

@@ -16,11 +16,9 @@ import {
   setHeater,
 } from '../../../core/objects/old/programme';
 import { translate } from '../../../core/texts/translate';
-import { useNavigator } from '../../../ui/navigation/page';
-import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import { CurveRow } from '../curve/CurveRow';
 import { HistoryCard } from '../history/HistoryCard';
 import { ChosenDevice } from '../parts/DeviceRow';
 import { FavoriteRow } from '../parts/FavoriteRow';
@@ -28,7 +26,6 @@ import { JournalSection } from '../parts/JournalSection';
 import { NamedRow } from '../parts/NamedRow';
 import { bindAdapterCurve, bindAdapterType, setOutdoorSensor } from './adapterSettings';
 import { ResetSection } from './circuit/basics';
-import { curveName } from './circuit/coolant';
 import { PumpOverrunRow } from './circuit/pump';
 import { HysteresisRow } from './HysteresisRow';
 import { manualHelp } from './ManualRow';
@@ -124,10 +121,8 @@ const SettingsSection = observer(function SettingsSection({
 
 /** The programme's settings that are stored on the boiler adapter. */
 const AdapterRows = observer(function AdapterRows({ adapter }: { adapter: ObjectHolder }) {
-  const navigator = useNavigator();
   const { record } = adapter;
   if (!(record instanceof BoilerAdapterRecord)) return null;
-  const { weatherCurve, curveNumber: curve } = record;
   return (
     <>
       <NamedRow
@@ -136,15 +131,7 @@ const AdapterRows = observer(function AdapterRows({ adapter }: { adapter: Object
         bound={bindAdapterType(adapter)}
         id="programme.boilerMode"
       />
-      {weatherCurve === 1 && (
-        <PickerRow
-          title={translate('Curve number')}
-          value={curveName(curve)}
-          bound={bindAdapterCurve(adapter)}
-          pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
-          id="programme.curve"
-        />
-      )}
+      {record.weatherCurve === 1 && <CurveRow bound={bindAdapterCurve(adapter)} id="programme.curve" />}
     </>
   );
 });

@@ -22,14 +22,13 @@ import { pickOption } from '../../../ui/choices/pickOption';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
-import { chooseCurve, curveColours } from '../curve/chooseCurve';
+import { CurveRow } from '../curve/CurveRow';
 import { HistoryCard } from '../history/HistoryCard';
 import { DeviceRow, isRelay } from '../parts/DeviceRow';
 import { temperatureSensors } from '../parts/editSensorGroup';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { EnabledRow, ResetSection } from './circuit/basics';
-import { curveName } from './circuit/coolant';
 import { PumpOverrunRow } from './circuit/pump';
 import { InverseRow } from './circuit/source';
 import { HysteresisRow } from './HysteresisRow';
@@ -98,22 +97,14 @@ interface ModeProps extends HolderProps {
 
 /** The regulation settings of the current mode. */
 const RegulationRows = observer(function RegulationRows({ holder, mode }: ModeProps) {
-  const navigator = useNavigator();
   const { record } = holder;
   const section = presetSection(mode);
-  const curve = settingOf(record, `${section}.otc_line`);
   const hasHysteresis = isRelay(controlDeviceOf(record)) || adapterTypeOf(record)?.startsWith('Relay');
   return (
     <>
       {hasBoilerAdapter(record) && <AdapterTypeRow holder={holder} mode={mode} />}
       {hasHysteresis && <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />}
-      <PickerRow
-        title={translate('Curve number')}
-        value={curveName(curve) || '-'}
-        bound={bindProgramme(holder, `${section}.otc_line`)}
-        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit })}
-        id="programme.curve"
-      />
+      <CurveRow bound={bindProgramme(holder, `${section}.otc_line`)} id="programme.curve" />
     </>
   );
 });

@@ -11,11 +11,10 @@ import { bindProgramme, changeProgramme } from '../../../../core/objects/old/pro
 import { translate } from '../../../../core/texts/translate';
 import { editLimits } from '../../../../ui/fields/editLimits';
 import { useNavigator } from '../../../../ui/navigation/page';
-import { PickerRow } from '../../../../ui/rows/PickerRow';
 import { RangeRow } from '../../../../ui/rows/RangeRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
-import { chooseCurve, curveColours } from '../../curve/chooseCurve';
+import { CurveRow } from '../../curve/CurveRow';
 import { programmeCurve, toProgrammeCurve } from '../../curve/programmeCurve';
 import { showCurves } from '../../curve/showCurves';
 import { editSensorGroup } from '../../parts/editSensorGroup';
@@ -161,18 +160,10 @@ const LimitControlRows = observer(function LimitControlRows({ holder }: HolderPr
 });
 
 const LimitCurveRows = observer(function LimitCurveRows({ holder }: HolderProps) {
-  const navigator = useNavigator();
   const { record } = holder;
-  const curve = settingOf(record, 'agent_limit.otc_line');
   return (
     <>
-      <PickerRow
-        title={translate('Curve number')}
-        value={curveName(curve)}
-        bound={bindProgramme(holder, 'agent_limit.otc_line')}
-        pick={() => chooseCurve(navigator, { curve, colour: curveColours.limit, programme: record })}
-        id="programme.curve"
-      />
+      <CurveRow bound={bindProgramme(holder, 'agent_limit.otc_line')} programme={record} id="programme.curve" />
       {hasFeature(record, 'extendedCircuits') && (
         <NumberSetting
           holder={holder}
@@ -184,11 +175,6 @@ const LimitCurveRows = observer(function LimitCurveRows({ holder }: HolderProps)
     </>
   );
 });
-
-export function curveName(curve: number | undefined): string {
-  if (curve === undefined) return '';
-  return String(curve) === ownCurve ? translate('Own curve') : translate('curve ') + curve;
-}
 
 /** The heating curves that a circuit follows, and its own curve, whose points the user sets. */
 export const CurvesSection = observer(function CurvesSection({ holder }: HolderProps) {

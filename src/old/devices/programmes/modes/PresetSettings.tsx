@@ -30,11 +30,11 @@ import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { PickerRow } from '../../../../ui/rows/PickerRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
-import { chooseCurve, curveColours } from '../../curve/chooseCurve';
+import { curveColours } from '../../curve/chooseCurve';
+import { CurveRow } from '../../curve/CurveRow';
 import { EditedNumberRow } from '../../parts/EditedNumberRow';
 import { NamedRow } from '../../parts/NamedRow';
 import { SwitchSetting } from '../../parts/SettingRows';
-import { curveName } from '../circuit/coolant';
 import { HysteresisRow } from '../HysteresisRow';
 import { editProgrammeWeek } from './editProgrammeWeek';
 
@@ -156,17 +156,13 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
 
 /** The weather curve that sets the coolant's temperature in a mode. */
 const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
-  const navigator = useNavigator();
-  const { record } = holder;
   const section = presetSection(mode);
-  const curve = settingOf(record, `${section}.otc_line`);
   return (
     <>
-      <PickerRow
-        title={translate('Curve number')}
-        value={curveName(curve)}
+      <CurveRow
         bound={bindProgramme(holder, `${section}.otc_line`)}
-        pick={() => chooseCurve(navigator, { curve, colour: curveColours[mode], programme: record })}
+        colour={curveColours[mode]}
+        programme={holder.record}
         id="preset.curve"
       />
       <EditedNumberRow
