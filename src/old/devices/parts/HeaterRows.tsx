@@ -11,8 +11,8 @@ import type { ObjectRecord } from '../../../core/model/old/records/objectRecord'
 import type { ObjectHolder } from '../../../core/objects/old/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { StaleAnswer } from '../../../core/turns';
-import { OptionRow } from '../../../ui/rows/OptionRow';
 import { useServices } from '../../../ui/services';
+import { NamedRow } from './NamedRow';
 
 /** The paths and parameters of brand and model. */
 const boilerSettings = {
@@ -68,8 +68,9 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
   const { command, model: modelSetting } = settingsOf(record);
   const heater = chosenBoiler(record);
   const models = heater.brand?.models ?? [];
-  const noChoice = { value: 0, label: translate('Не выбрано') };
-  const allModels = { value: 0, label: translate('Все модели') };
+  const noChoice: [number, string] = [0, translate('Не выбрано')];
+  const named = (choices: readonly { id: number; name: string }[]) =>
+    new Map([noChoice, ...choices.map(({ id, name }): [number, string] => [id, name])]);
   const setModel = (id: number) => {
     const send = async () => {
       // Without the brand that was chosen just before, the number would stand for a model of the old brand.
@@ -83,20 +84,17 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
   const brandTitle = isBoiler ? translate('Бренд котла') : translate('Бренд устройства');
   return (
     <>
-      <OptionRow
+      <NamedRow
         title={brandTitle}
         help={{ title: brandTitle, text }}
-        options={[noChoice, ...boilerBrands(record).map(({ id, name }) => ({ value: id, label: name }))]}
-        chosen={heater.brandId && !heater.brand ? '' : undefined}
+        names={named(boilerBrands(record))}
         bound={bindBrand(holder, app)}
         id="adapter.brand"
       />
-      <OptionRow
+      <NamedRow
         title={isBoiler ? translate('Модель котла') : translate('Модель устройства')}
         help={{ title: translate('Модель котла'), text }}
-        options={
-          models.length ? [noChoice, ...models.map(({ id, name }) => ({ value: id, label: name }))] : [allModels]
-        }
+        names={models.length ? named(models) : [translate('Все модели')]}
         bound={model}
         id="adapter.model"
       />
