@@ -3,7 +3,7 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { adapted } from '../../../core/bound';
 import { meterPhases } from '../../../core/model/old/meterPhases';
 import { translate } from '../../../core/texts/translate';
-import type { NumberRange } from '../../../ui/fields/number';
+import { type NumberRange, writeDecimal } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
@@ -74,7 +74,7 @@ const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: 
   return (
     <PickerRow
       title={title}
-      value={value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value)}
+      value={value === undefined ? '--' : writeDecimal(value)}
       bound={adapted(bound, { isEnabled: min <= max })}
       pick={() => pickNumber(navigator, { title, value, min, max, step: 1, decimals: 2 })}
       needsConnection

@@ -9,6 +9,7 @@ import { translate } from '../../../core/texts/translate';
 import { Icon } from '../../../ui/icons/Icon';
 import { Row } from '../../../ui/rows/Row';
 import styles from './CircuitCard.module.css';
+import { reportedNumber } from './DeviceState';
 
 interface CircuitCardProps {
   circuit: ObjectRecord;
@@ -20,18 +21,14 @@ interface CircuitCardProps {
 /** A summary of a circuit: its state, mode and temperatures, and the heat that it is asked for and requests. */
 export const CircuitCard = observer(function CircuitCard({ circuit, programme, onPress }: CircuitCardProps) {
   const mode = heatingModeOf(circuit);
-  const degrees = (key: string) => {
-    const value = readJsonPath(['state', key], circuit.json, 'number');
-    return value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value);
-  };
   const facts = [
     [translate('Режим:'), mode && heatingModeText(mode)],
-    [translate('Цель t °C:'), degrees('value')],
-    [translate('Факт.:'), degrees('aim_value')],
+    [translate('Цель t °C:'), reportedNumber(circuit, 'value')],
+    [translate('Факт.:'), reportedNumber(circuit, 'aim_value')],
     ...(hasModeRules(programme)
       ? [
-          [translate('Входящий запрос:'), degrees('in_heat_request_value')],
-          [translate('Исходящий запрос:'), degrees('out_heat_request_value')],
+          [translate('Входящий запрос:'), reportedNumber(circuit, 'in_heat_request_value')],
+          [translate('Исходящий запрос:'), reportedNumber(circuit, 'out_heat_request_value')],
         ]
       : []),
   ];
