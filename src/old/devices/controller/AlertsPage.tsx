@@ -6,11 +6,9 @@ import { readJsonPath } from '../../../core/json/read';
 import { changeAlerts } from '../../../core/objects/old/systemAlerts';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
-import { TitleBar } from '../../../ui/frames/TitleBar';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import styles from './controller.module.css';
+import { SettingsPage } from '../parts/SettingsPage';
 
 const media = [
   ['mail', 'alert_to_mail', 'Уведомления на e-mail'],
@@ -21,22 +19,20 @@ const media = [
 export default observer(function AlertsPage({ holder }: HolderProps) {
   const { oldCabinet } = useApp();
   return (
-    <PageFrame bar={<TitleBar title={translate('Уведомления')} />}>
-      <div className={styles.page}>
-        {media.map(([medium, key, title]) => (
-          <Section key={medium} title={translate(title)} look="card">
-            <SwitchRow
-              title={translate('Уведомления')}
-              bound={bind(
-                () => readJsonPath([key], holder.record.json, 'flag') ?? false,
-                (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
-              )}
-              id={`alerts.${medium}`}
-            />
-            <ConnectionAlerts systems={[holder]} medium={medium} />
-          </Section>
-        ))}
-      </div>
-    </PageFrame>
+    <SettingsPage title={translate('Уведомления')}>
+      {media.map(([medium, key, title]) => (
+        <Section key={medium} title={translate(title)} look="card">
+          <SwitchRow
+            title={translate('Уведомления')}
+            bound={bind(
+              () => readJsonPath([key], holder.record.json, 'flag') ?? false,
+              (isOn) => void changeAlerts(oldCabinet, [holder], key, () => isOn),
+            )}
+            id={`alerts.${medium}`}
+          />
+          <ConnectionAlerts systems={[holder]} medium={medium} />
+        </Section>
+      ))}
+    </SettingsPage>
   );
 });

@@ -5,11 +5,10 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { ChoiceList } from '../../../ui/choices/ChoiceList';
 import { TextField } from '../../../ui/fields/TextField';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import { Icon } from '../../../ui/icons/Icon';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import { useOnlineSave } from '../../../ui/useOnlineSave';
+import { SettingsPage } from '../parts/SettingsPage';
 import styles from './controller.module.css';
 
 /** Asks for the code that requests the balance from a mobile operator: a usual one, or the user's own. */
@@ -23,40 +22,34 @@ export const BalanceCodePage = observer(function BalanceCodePage(props: {
   const [ownCode, setOwnCode] = useState(usualCode ? '' : currentCode);
   const save = useOnlineSave(() => close(usualCode ?? ownCode));
   return (
-    <PageFrame
-      bar={
-        <TitleBar
-          title={translate('Balance')}
-          action={<Button kind="text" label={translate('Save')} onPress={save} id="balance.save" />}
-        />
-      }
+    <SettingsPage
+      title={translate('Balance')}
+      action={<Button kind="text" label={translate('Save')} onPress={save} id="balance.save" />}
     >
-      <div className={styles.page}>
-        <Section look="card">
-          <ChoiceList
-            label={translate('Balance')}
-            options={balanceRequestCodes.map(({ name, code }) => ({ value: code, label: code + name }))}
-            value={usualCode}
-            onChoose={setUsualCode}
-            id="balance.code"
+      <Section look="card">
+        <ChoiceList
+          label={translate('Balance')}
+          options={balanceRequestCodes.map(({ name, code }) => ({ value: code, label: code + name }))}
+          value={usualCode}
+          onChoose={setUsualCode}
+          id="balance.code"
+        />
+        <div className={styles.ownCode} onClick={() => setUsualCode(undefined)}>
+          <span className={styles.mark}>{usualCode === undefined && <Icon name="check" size={20} />}</span>
+          <TextField
+            look="row"
+            placeholder={translate('User value')}
+            value={ownCode}
+            onChange={(typed) => {
+              setOwnCode(typed);
+              setUsualCode(undefined);
+            }}
+            onEnter={save}
+            autoComplete="off"
+            id="balance.own"
           />
-          <div className={styles.ownCode} onClick={() => setUsualCode(undefined)}>
-            <span className={styles.mark}>{usualCode === undefined && <Icon name="check" size={20} />}</span>
-            <TextField
-              look="row"
-              placeholder={translate('User value')}
-              value={ownCode}
-              onChange={(typed) => {
-                setOwnCode(typed);
-                setUsualCode(undefined);
-              }}
-              onEnter={save}
-              autoComplete="off"
-              id="balance.own"
-            />
-          </div>
-        </Section>
-      </div>
-    </PageFrame>
+        </div>
+      </Section>
+    </SettingsPage>
   );
 });

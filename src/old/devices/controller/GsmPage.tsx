@@ -6,11 +6,10 @@ import { translate } from '../../../core/texts/translate';
 import { type InputFilter, limitText } from '../../../ui/fields/inputFilters';
 import { TextField } from '../../../ui/fields/TextField';
 import { useTyping } from '../../../ui/fields/useTyping';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { SettingsPage } from '../parts/SettingsPage';
 import { dialledNumber, typedPhone } from '../phones/phoneText';
 import { BalanceCodePage } from './BalanceCodePage';
 import { setAlarmPhone, setBalanceCode } from './changes';
@@ -26,26 +25,22 @@ export default observer(function GsmPage({ holder }: HolderProps) {
     if (gsm && code !== undefined && code !== (link?.balanceCode ?? '')) await setBalanceCode(gsm, code);
   };
   return (
-    <PageFrame bar={<TitleBar title="GSM" />}>
-      <div className={styles.page}>
-        <Section title="GSM" look="card">
-          {gsm && link && <AlarmPhone holder={gsm} link={link} />}
-          <Row
-            title={translate('Balance')}
-            value={link?.balanceCode}
-            description={
-              link?.balance && (
-                <span
-                  className={styles.lines}
-                >{`${translate('Last message from GSM operator')}:\n${link.balance}`}</span>
-              )
-            }
-            onPress={() => void pickCode()}
-            id="gsm.balance"
-          />
-        </Section>
-      </div>
-    </PageFrame>
+    <SettingsPage title="GSM">
+      <Section title="GSM" look="card">
+        {gsm && link && <AlarmPhone holder={gsm} link={link} />}
+        <Row
+          title={translate('Balance')}
+          value={link?.balanceCode}
+          description={
+            link?.balance && (
+              <span className={styles.lines}>{`${translate('Last message from GSM operator')}:\n${link.balance}`}</span>
+            )
+          }
+          onPress={() => void pickCode()}
+          id="gsm.balance"
+        />
+      </Section>
+    </SettingsPage>
   );
 });
 
