@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
-import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/old/showRecord';
 import { scheduleType } from '../../../core/model/old/kinds';
 import { linkedRecord } from '../../../core/model/old/records/parse';
@@ -11,6 +10,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { ChosenDevice } from '../parts/DeviceRow';
 import { editWeek } from '../parts/editWeek';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
@@ -20,7 +20,6 @@ import { StateHead } from '../parts/StateHead';
 export default observer(function ScheduleProgramme({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
-  const device = linkedRecord(record, 'config', 'automatic_device');
 
   const editTimes = async () => {
     const week = await editWeek(navigator, {
@@ -37,15 +36,6 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
       initialValue: 1,
     });
     if (week) setSwitchTimes(holder, week);
-  };
-  const pickDevice = async () => {
-    const pickedDevices = await pickRecord(navigator, {
-      list: 'list_3x_automatic_device_objects',
-      params: { id_system: String(record.systemId), for_object_type: String(scheduleType) },
-      chosen: device && [device],
-      clearLabel: device && translate('Use none'),
-    });
-    if (pickedDevices) setSwitchedDevice(holder, pickedDevices[0]);
   };
   return (
     <>
@@ -68,11 +58,13 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
         <AccessRow holder={holder} />
       </Section>
       <Section title={translate('Control device')} look="card">
-        <Row
+        <ChosenDevice
           title={translate('Control device')}
-          value={device?.name ?? translate('Select')}
+          device={linkedRecord(record, 'config', 'automatic_device')}
+          list="list_3x_automatic_device_objects"
+          params={{ id_system: String(record.systemId), for_object_type: String(scheduleType) }}
           needsConnection
-          onPress={() => void pickDevice()}
+          onChoose={(device) => setSwitchedDevice(holder, device ?? undefined)}
           id="programme.device"
         />
       </Section>

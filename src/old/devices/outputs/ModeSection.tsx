@@ -6,11 +6,10 @@ import type { ObjectRecord } from '../../../core/model/old/records/objectRecord'
 import { outputDelay, setOutputDelay } from '../../../core/objects/old/outputs';
 import { translate } from '../../../core/texts/translate';
 import { TimedChoice } from '../../../ui/choices/TimedChoice';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { SettingsPage } from '../parts/SettingsPage';
 
 const maxSeconds = 9999;
 
@@ -46,7 +45,7 @@ const ModePage = observer(function ModePage({ holder }: HolderProps) {
     (delay) => setOutputDelay(holder, delay),
   );
   return (
-    <PageFrame bar={<TitleBar title={translate('Mode')} />}>
+    <SettingsPage title={translate('Mode')}>
       <Section title={translate('Mode')} look="card">
         <TimedChoice
           bound={bound}
@@ -55,6 +54,6 @@ const ModePage = observer(function ModePage({ holder }: HolderProps) {
           max={maxSeconds}
         />
       </Section>
-    </PageFrame>
+    </SettingsPage>
   );
 });
