@@ -93,3 +93,17 @@ test('objects of a type open on the tab that the user has chosen', async () => {
   await choose('graph');
   await expect.poll(stored).toEqual({});
 });
+
+test('every measurement stands on one line with its name, also in Russian', async () => {
+  const page = await app.newPhone('/', { locale: 'ru-RU' });
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/${floor}?tab=telemetry`);
+  const names = page.getByTestId('telemetry.list').getByRole('listitem');
+  await names.filter({ hasText: 'Заданная температура' }).first().waitFor();
+  const lineCounts = await names.evaluateAll((items) =>
+    items.map(
+      (item) => new Set([...item.querySelectorAll('span, b')].map((part) => part.getBoundingClientRect().top)).size,
+    ),
+  );
+  expect(new Set(lineCounts)).toEqual(new Set([1]));
+});
