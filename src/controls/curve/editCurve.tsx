@@ -86,9 +86,11 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
     >
       <CurveList draft={draft} options={options} ownName={ownName} />
       {draft.points && (
-        <Section look="card">
-          <Row title={ownName} value={translate('Set up')} onPress={() => setSettingUp(true)} id="pza.setUp" />
-        </Section>
+        <div className={styles.setUp}>
+          <Section look="card">
+            <Row title={ownName} value={translate('Set up')} onPress={() => setSettingUp(true)} id="pza.setUp" />
+          </Section>
+        </div>
       )}
     </CurveFrame>
   );
