@@ -76,20 +76,16 @@ test('on a narrow phone all presets for painting a week are visible', async () =
 
 test('on a narrow phone a title beside a button breaks no word', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
-  await page.getByTestId('battery.later').click();
+  await page.getByTestId('offer.later').click();
   await page.getByTestId('tabs.more').click();
   await page.getByTestId('more.old-trusted-users').click();
   await page.getByTestId('trustedUsers.add').click();
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Приглашение' }))).toBe(true);
 });
 
-test('with the largest letters a choice fits on the screen', async () => {});
-
-test('with the largest letters choices and actions fit on the screen', async () => {});
-
 test('on a narrow phone an info button follows the last word of its title', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
-  await page.getByTestId('battery.later').click();
+  await page.getByTestId('offer.later').click();
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('textbox', { name: 'Поиск' }).fill('Radio upstairs');
   await page.getByTestId(`object.${adapter}`).click();
@@ -98,7 +94,7 @@ test('on a narrow phone an info button follows the last word of its title', asyn
   expect(indent).toBeGreaterThan(10);
 });
 
-test('with the largest letters a choice fits on the screen', async () => {
+test('with the largest letters choices and actions fit on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).click({ button: 'right' });

@@ -4,7 +4,7 @@ import { refusalText } from '../../core/api/showRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
+import { confirmInSheet } from '../../ui/dialogs/confirmInDialog';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
 import { ContentCard } from '../../ui/frames/ContentCard';

@@ -3,7 +3,7 @@ import { refusalText } from '../../core/api/showRefusal';
 import { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
-import { confirmInSheet } from '../../ui/dialogs/confirmInSheet';
+import { confirmInSheet } from '../../ui/dialogs/confirmInDialog';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
