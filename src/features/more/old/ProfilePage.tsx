@@ -41,7 +41,8 @@ export default observer(function ProfilePage() {
       below={<AccountActions profile={profile} />}
     >
       {(supportNumber) => (
-        <div className={styles.part}>
+        // An edit would be lost when the page closes.
+        <div className={styles.part} inert={profile.isSaving}>
           {/* `save` shows its failures itself. */}
           <UnsavedGuard draft={profile} save={() => save().catch(() => {})} />
           <Section look="card">
@@ -119,7 +120,8 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
     void change(navigator, app);
   };
   return (
-    <div className={styles.page}>
+    // A sign-out would cut the save off.
+    <div className={styles.page} inert={profile.isSaving}>
       <Section look="card">
         <Row
           title={translate('Exit account')}

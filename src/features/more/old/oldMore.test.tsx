@@ -47,9 +47,15 @@ test('a user who leaves the profile with an unsaved name is asked whether to sav
   const name = () => document.querySelector<HTMLInputElement>('[data-testid="profile.name"]');
   await expect.poll(name).toBeTruthy();
   await type(name()!, 'Otto B.');
+  let arrive = () => {};
+  cloud.fail('user/change_settings', { late: new Promise<void>((resolve) => (arrive = resolve)) });
   await press('nav.back');
   await press('unsaved.save');
-  await expect.poll(() => navigator.entries).toHaveLength(0);
-  const change = cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
-  expect(change?.params).toMatchObject({ name: 'Otto B.' });
+  // Until it is saved, nothing more can be typed, and going back again asks nothing.
+  expect(name()!.closest('[inert]')).toBeTruthy();
+  await press('nav.back');
+  expect(navigator.entries).toHaveLength(0);
+  arrive();
+  const change = () => cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
+  await expect.poll(() => change()?.params).toMatchObject({ name: 'Otto B.' });
 });

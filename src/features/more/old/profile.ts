@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable } from 'mobx';
+import { compareStructural, makeAutoObservable, runInAction } from 'mobx';
 import type { App } from '../../../core/app';
 import { adoptEmail } from '../../../core/auth/adoptEmail';
 import type { JsonMap } from '../../../core/json/json';
@@ -16,6 +16,7 @@ export class Profile {
   name = '';
   email = '';
   phone = '';
+  isSaving = false;
   /** The values that the cloud sent last, or that were saved since. */
   private loadedValues: ProfileValues | undefined;
 
@@ -35,18 +36,20 @@ export class Profile {
   }
 
   get isUnsaved(): boolean {
-    return !compareStructural(this.loadedValues, this.typedValues);
+    return !this.isSaving && !compareStructural(this.loadedValues, this.typedValues);
   }
 
   async save(): Promise<void> {
     // The changes are sent even if the app goes to the background while the cloud's values are being fetched.
     const endWork = this.app.foreground.keepActive();
+    this.isSaving = true;
     try {
       // The cloud takes all three values, and the unedited ones may have changed elsewhere.
       const params = mergeChanges(this.loadedValues, this.typedValues, valuesIn(await this.fetchProfile()));
       await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
       this.loadedValues = this.typedValues;
     } finally {
+      runInAction(() => (this.isSaving = false));
       endWork();
     }
     void attempt('New address not asked for: ', () => this.fetchProfile());
