@@ -36,8 +36,9 @@ class UserList extends QueriedList<{ text: string }, User> {
     super({ text: '' });
   }
 
+  /** Loads only what is missing: the visit of a user may have interrupted a load. */
   override open(): void {
-    if (!this.isLoaded) super.open();
+    if (!this.isAtRest) void this.retry();
   }
 
   protected async fetch({ count: start }: PageStart): Promise<Page<User>> {
