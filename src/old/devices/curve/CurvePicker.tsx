@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { fixedNumbers, ownCurve } from '../../../controls/curve/curve';
 import styles from '../../../controls/curve/curve.module.css';
+import { useConfirmLeaving } from '../../../controls/useConfirmLeaving';
 import { hasFeature } from '../../../core/model/old/controller';
 import { translate } from '../../../core/texts/translate';
 import { pickFromWheel } from '../../../ui/dates/pickFromWheel';
@@ -18,11 +19,16 @@ interface CurvePickerProps extends CurveChoice {
   close: (curve?: number) => void;
 }
 
-/** Chooses a heating curve. The choice counts when the user goes back. */
+/** Chooses a heating curve. The choice counts when the user leaves the page. */
 export const CurvePicker = observer(function CurvePicker({ title, curve, colour, programme, close }: CurvePickerProps) {
   const navigator = useNavigator();
   const [chosenCurve, setChosenCurve] = useState(curve);
-  useBack(() => close(chosenCurve === curve ? undefined : chosenCurve));
+  const leave = () => close(chosenCurve === curve ? undefined : chosenCurve);
+  useBack(leave);
+  useConfirmLeaving(async () => {
+    leave();
+    return true;
+  });
 
   const hasOwnCurve = programme && hasFeature(programme, 'extendedCircuits');
   const options = [...fixedNumbers, ...(hasOwnCurve ? [ownCurve] : [])].map((name) => ({

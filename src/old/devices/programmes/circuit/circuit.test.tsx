@@ -186,19 +186,20 @@ test('the first day of the warm season is sent only if it has changed', async ()
 });
 
 test('a chosen curve is sent when its page closes, unless it is the current one', async () => {
-  const { newParams } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
-  const turnTo = async (...keys: string[]) => {
+  const { navigator, newParams } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
+  const turnTo = async (keys: string[], leave = () => press('nav.back')) => {
     await press('programme.curve');
     await press('curve.number');
     const wheel = document.querySelector('[data-testid="picker.wheel"]')!;
     for (const key of keys) await step(() => wheel.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })));
     await press('picker.save');
-    await press('nav.back');
+    await leave();
   };
-  await turnTo('End');
-  await turnTo('1', '2');
-  await turnTo();
-  expect(newParams()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
+  await turnTo(['End']);
+  await turnTo(['1', '2']);
+  await turnTo([]);
+  await turnTo(['End'], () => step(() => navigator.leaveFor('/devices')));
+  expect(newParams()).toEqual([17, 12, 17].map((otc_line) => ({ agent_limit: { otc_line } })));
 });
 
 test('the page of weather curves names the modes that follow one, or explains where to choose that', async () => {
