@@ -13,15 +13,17 @@ interface AlarmDeviceRowProps extends HolderProps {
 /** Chooses the device that a programme switches in an alarm, from those of its controller. */
 export const AlarmDeviceRow = observer(function AlarmDeviceRow({ holder, title, role }: AlarmDeviceRowProps) {
   const { record } = holder;
+  const device = linkedRecord(record, 'config', role);
   return (
     <ChosenDevice
       title={title}
-      device={linkedRecord(record, 'config', role)}
+      device={device}
       list="list_3x_automatic_device_objects"
       params={{ id_system: String(record.systemId), for_object_type: String(sensorReactionType) }}
       needsConnection
       hasSave
-      onChoose={(device) => setAlarmDevice(holder, role, device)}
+      // Another phone may have chosen another device since the page opened, and "Save" without a change must keep it.
+      onChoose={(chosen) => chosen?.id !== device?.id && setAlarmDevice(holder, role, chosen)}
       id={`alarm.${role}`}
     />
   );

@@ -100,6 +100,9 @@ test('a guard gets both values of its siren together, and the word "delete" remo
   await expect.poll(count).toBe(2);
   await press('nav.back');
   await press('alarm.sound_device');
+  // Nothing has changed.
+  await press('picker.save');
+  await press('alarm.sound_device');
   await press('picker.clear');
   expect(commands().map(([, , params]) => params)).toEqual([
     { arm_mode_sound: { mode: 1, arm_disarm: 60 } },
