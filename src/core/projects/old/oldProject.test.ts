@@ -120,6 +120,17 @@ test('the cloud’s plan is shown after a failed save, even if a load began duri
   await expect.poll(() => project.objects[1]).toMatchObject({ id: 3101, x: 90 });
 });
 
+test('a project that has become the main one is shown so even if the response was lost', async () => {
+  const { cloud, home, browser } = await openProject();
+  browser.show({ id: desk, name: 'Heating' });
+  const project = browser.openProject!;
+  await project.load();
+  home.projects[1]!.main_project = 1;
+  cloud.fail('projects/change_main_project', 'drop');
+  await project.makeMain();
+  await expect.poll(() => project.plan?.isMain).toBe(true);
+});
+
 test('a deleted project closes and leaves the list at once; a refused deletion leaves it', async () => {
   const { cloud, browser } = await openProject();
   await browser.list.refresh();

@@ -170,6 +170,8 @@ export class OldProject {
     } catch (failure) {
       setMain(false);
       showRefusal(objects.forHolders.notices, failure);
+      // Perhaps only the response was lost.
+      void this.load();
     }
   }
 
