@@ -127,6 +127,7 @@ export class ObjectStore {
     const { holders } = this.forHolders;
     for (const holder of holders.values()) holder.close();
     holders.clear();
+    this.forHolders.systems = undefined;
   }
 
   close(): void {

@@ -48,7 +48,7 @@ export class Favourites {
   ) {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
-    this.systemsPager = new SystemsPager(oldCabinet);
+    this.systemsPager = new SystemsPager(oldCabinet, hub.objects.forHolders);
     makeAutoObservable<Favourites, 'app' | 'hub' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites'>(this, {
       list: false,
       systemsPager: false,

@@ -8,12 +8,12 @@ import { ListFilters } from '../../core/settings/listFilters';
 import { memoryPreferences } from '../../platform/preferences';
 import { ListView } from './listView';
 
-/** A phone; each call of `start` restarts the app on it and opens the list of devices. */
+/** A phone. `open` opens the list of devices; `start` restarts the app before, and waits for the list. */
 function onePhone() {
   const { cloud, oldCabinet, told } = makeClients('old');
   const { store: objects } = makeStore('v3');
   const preferences = memoryPreferences();
-  async function start() {
+  async function open() {
     const settings = new Settings(preferences, new Notices());
     await settings.load();
     const removal = { onDeleted: () => () => {} };
@@ -24,10 +24,15 @@ function onePhone() {
     );
     view.open();
     onTestFinished(() => view.close());
+    return view;
+  }
+  async function start() {
+    objects.resetObjectStore();
+    const view = await open();
     await when(() => view.list.isLoaded && view.filters.systemChoices.length > 0);
     return view;
   }
-  return { cloud, told, home: cloud.account('ann@home.test', 'old')!.oldHome, start };
+  return { cloud, told, home: cloud.account('ann@home.test', 'old')!.oldHome, objects, open, start };
 }
 
 const names = ({ items }: ListView) => items.map(({ name }) => name);
@@ -70,6 +75,15 @@ test('a controller that was added elsewhere can be chosen, one that was removed 
   await view.reload();
   expect(view.filters.systemChoices).toEqual(['all', 3012, 3014]);
   expect([view.filters.system, names(view)]).toEqual(['all', expect.arrayContaining(['Cottage', 'Barn'])]);
+});
+
+test('a list has the controllers at once if a page of the account has loaded them', async () => {
+  const { objects, open, start } = onePhone();
+  await start();
+  expect((await open()).filters.systemChoices).toEqual(['all', 3012, 3013]);
+  // As when the account changes.
+  objects.resetObjectStore();
+  expect((await open()).filters.systemChoices).toEqual([]);
 });
 
 test('controllers of the same name can be chosen separately', async () => {

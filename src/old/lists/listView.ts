@@ -39,7 +39,7 @@ export class ListView {
   ) {
     const { oldCabinet, listFilters } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, kind, { sort: this.sortKeys });
-    this.systemsPager = new SystemsPager(oldCabinet);
+    this.systemsPager = new SystemsPager(oldCabinet, hub.objects.forHolders);
     this.filters = new OldFilters(kind, listFilters, this.list, this.systemsPager);
     makeAutoObservable<ListView, 'app' | 'hub' | 'systemsPager' | 'stopListening'>(this, {
       // Compared shallowly: a reload without changes redraws no row.

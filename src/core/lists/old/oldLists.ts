@@ -7,6 +7,7 @@ import { readJsonPath } from '../../json/read';
 import { logLine } from '../../log/logLine';
 import { parseObjectRecord } from '../../model/old/records/parse';
 import { SystemRecord } from '../../model/old/records/systems';
+import type { HolderServices } from '../../objects/old/objectHolder';
 import { type Page, PagedList, type PageStart } from '../pagedList';
 import { QueriedList } from '../queriedList';
 import type { NamedRecord } from '../tables';
@@ -18,12 +19,17 @@ const objectsPerPage = 20;
 
 /** The account's controllers in the old cabinet, with their count. The page that shows them reports failures. */
 export class SystemsPager extends PagedList<SystemRecord> {
-  /** All controllers, even hidden ones. Undefined until loaded; only a complete load replaces them. */
-  all: readonly SystemRecord[] | undefined = undefined;
+  /** All controllers, even hidden ones. Undefined until a page has loaded them; only a complete load replaces them. */
+  all: readonly SystemRecord[] | undefined;
   summary: { count?: number; offline?: number } = {};
 
-  constructor(private readonly oldCabinet: OldCabinetClient) {
+  /** @param account keeps the controllers, so that the next page has them at once */
+  constructor(
+    private readonly oldCabinet: OldCabinetClient,
+    private readonly account: Pick<HolderServices, 'systems'> = {},
+  ) {
     super();
+    this.all = account.systems;
     makeObservable(this, { all: observableRef, summary: observableRef });
   }
 
@@ -32,7 +38,8 @@ export class SystemsPager extends PagedList<SystemRecord> {
     await this.refresh();
     await this.loadRest();
     if (this.failure) return logLine(`Controllers not loaded: ${this.failure}`);
-    if (this.isLoaded && !this.isLoading && !this.hasMore) runInAction(() => (this.all = this.items));
+    if (this.isLoaded && !this.isLoading && !this.hasMore)
+      runInAction(() => (this.all = this.account.systems = this.items));
   }
 
   protected async fetch({ page: pageNumber }: PageStart): Promise<Page<SystemRecord>> {

@@ -50,6 +50,8 @@ export interface HolderServices {
   foreground: Foreground;
   /** The account's holders by the ids of their objects. */
   holders: Map<number, ObjectHolder>;
+  /** The account's controllers, as a page has loaded them last. */
+  systems?: readonly SystemRecord[];
 }
 
 /** The one holder of an old-cabinet object. A newer snapshot of the object has to be passed to its `applySnapshot`. */
