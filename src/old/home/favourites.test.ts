@@ -18,7 +18,8 @@ async function openBoard() {
   const notices = new Notices();
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const hub = { objects, removal: { onDeleted: () => () => {} } };
-  const favourites = new Favourites({ oldCabinet, notices, foreground }, hub);
+  const newFavourites = () => new Favourites({ oldCabinet, notices, foreground }, hub);
+  const favourites = newFavourites();
   favourites.open();
   onTestFinished(() => favourites.close());
   await favourites.reload();
@@ -32,7 +33,7 @@ async function openBoard() {
       return /\/(list|get)_|info_about/.test(path) ? [] : [values];
     });
   newChanges();
-  return { cloud, home, oldCabinet, lifecycle, favourites, notices, names, tile, newChanges };
+  return { cloud, home, oldCabinet, lifecycle, objects, newFavourites, favourites, notices, names, tile, newChanges };
 }
 
 test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
@@ -120,6 +121,23 @@ test('there is a page for each controller that isn’t hidden, and one for contr
   expect(await pages()).toEqual([all, [3012, true, 4]]);
   home.set(501, 'id_system', 999);
   expect(await pages()).toEqual([all, [3012, true, 3], ['foreign', true, 1]]);
+});
+
+test('the tabs come together with the tiles, whether the controllers load before or after them', async () => {
+  const { home, objects, newFavourites } = await openBoard();
+  home.set(501, 'id_system', 3013);
+  objects.resetObjectStore();
+  const tabsOf = ({ pages }: Favourites) => pages.flatMap(({ key, hasTab }) => (hasTab ? [key] : []));
+  const tilesFirst = newFavourites();
+  await tilesFirst.reload();
+  expect(tabsOf(tilesFirst)).toEqual(['all']);
+  await tilesFirst.systemsPager.loadAll();
+  expect(tabsOf(tilesFirst)).toEqual(['all', 3012, 3013]);
+
+  const controllersFirst = newFavourites();
+  expect(tabsOf(controllersFirst)).toEqual([]);
+  await controllersFirst.reload();
+  expect(tabsOf(controllersFirst)).toEqual(['all', 3012, 3013]);
 });
 
 test('a new favourite is highlighted on a page that has it, until another page is shown', async () => {

@@ -89,10 +89,13 @@ export class Favourites {
 
   /** All favourites, then one page for each visible controller and one for other users'. A single page has no tab. */
   get pages(): readonly BoardPage[] {
-    const { systems } = this;
+    const { systems, list } = this;
     const allPage: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
+    // Tiles of several controllers always get tabs, which come with them, so as not to push them down later.
+    if (!systems || (!list.isLoaded && !list.failure))
+      return [{ ...allPage, hasTab: new Set(this.items.map(holderSystemId)).size > 1 }];
     const hasForeign = this.itemsOn('foreign').length > 0;
-    if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...allPage, hasTab: false }];
+    if (systems.length < 2 && !hasForeign) return [{ ...allPage, hasTab: false }];
     const visibleSystems = systems.filter(({ isHidden }) => !isHidden);
     const titles = controllerTitles(visibleSystems);
     const systemPages = visibleSystems.map((system, index): BoardPage => {
