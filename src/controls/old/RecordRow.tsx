@@ -36,6 +36,12 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
   const isInCloud = record.id >= 0;
+  // A programme's state often changes. The number is beside the name, so that a longer state doesn't make the row higher.
+  const isProgramme = isKind(record, 'programme');
+  const port = record instanceof DeviceRecord && (
+    <code className={styles.port}>{deviceAddressLabel(record) ?? kindName(record)}</code>
+  );
+  const ident = <code className={styles.ident}>{identOf(record)}</code>;
   const content = {
     title: (
       <>
@@ -44,14 +50,12 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
         {controller && <span className={styles.system}> · {controller}</span>}
       </>
     ),
-    value: isInCloud && record instanceof DeviceRecord && (
-      <code className={styles.port}>{deviceAddressLabel(record) ?? kindName(record)}</code>
-    ),
+    value: isInCloud && (isProgramme ? ident : port),
     // A record that the cloud doesn't know is only a name.
     description: isInCloud && (
       <span className={styles.state}>
         {floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />}
-        <code>{identOf(record)}</code>
+        {!isProgramme && ident}
       </span>
     ),
   };
