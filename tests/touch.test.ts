@@ -40,13 +40,16 @@ async function strokeOver(page: Page, place: Locator, distance: number, down = 0
   return isTakenOver;
 }
 
-/** Taps twice, so quickly that the second tap hits whatever the first one has opened. */
-async function tapTwice(page: Page, place: Locator): Promise<void> {
+/**
+ * Taps twice, so quickly that the second tap hits whatever the first one has opened.
+ * @param down where to tap, from 0 for the upper edge to 1
+ */
+async function tapTwice(page: Page, place: Locator, down = 0.5): Promise<void> {
   const { x, y, width, height } = (await place.boundingBox())!;
   // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
-  for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height * down);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 1 });
 }
 
@@ -218,6 +221,16 @@ test.each<[string, RegExp, () => Promise<Page>]>([
   await page.touchscreen.tap(x + width / 2, y + height / 2);
   await page.waitForTimeout(300);
   expect(await buttons.count()).toBe(count - 1);
+});
+
+test('a double tap on the cross of a setting removes its device, and opens no list to choose another', async () => {
+  const page = await open('/object/641?tab=settings');
+  const cross = page.getByTestId('objects.remove.620');
+  await cross.click({ trial: true });
+  await tapTwice(page, cross, 0.2);
+  await cross.waitFor({ state: 'detached' });
+  await page.waitForTimeout(300);
+  expect(await page.getByTestId('picker.search').count()).toBe(0);
 });
 
 test('quick taps on one control, and on its neighbour right beside, all count', async () => {

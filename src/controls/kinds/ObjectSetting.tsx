@@ -5,6 +5,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import styles from '../settings.module.css';
 import { ChooseRow, ChosenObject, RemoveButton } from './ChosenObject';
@@ -16,11 +17,17 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
   const { object, control, title } = props;
   const bound = bindSetting(props, control);
   const { chooseObjects, findObject } = useChoice(props);
+  const navigator = useNavigator();
   const id = bound.number || undefined;
   const inversionText = inversionOf(object, control.path);
   const chooseObject = async () => {
     const [chosen] = await chooseObjects();
     if (chosen !== undefined) bound.set(chosen);
+  };
+  const remove = () => {
+    // A second tap would choose another object.
+    navigator.countContentChange();
+    bound.set(null);
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
@@ -37,12 +44,7 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
         onPress={() => void chooseObject()}
         removeButton={
           id !== undefined && (
-            <RemoveButton
-              id={id}
-              object={findObject(id)}
-              isEnabled={bound.isEnabled}
-              onRemove={() => bound.set(null)}
-            />
+            <RemoveButton id={id} object={findObject(id)} isEnabled={bound.isEnabled} onRemove={remove} />
           )
         }
       />
