@@ -30,11 +30,14 @@ test('only the deletable objects of a selection are listed and deleted', async (
   await press('Close');
   expect(onResult).toHaveBeenLastCalledWith(false);
 
+  const scrollIntoView = vi.spyOn(Element.prototype, 'scrollIntoView');
   removal.deleteObjects.mockRejectedValueOnce(new Error('Connection changed'));
   await startDeletion([lamp!, system, pump!]);
   expect(texts('p')[0]).toMatch(/^Relay 6\nRelay 7\n\n.+\n\n.+will stay/);
   await press('object.delete.confirm');
   expect(texts('[role=alert]')).toEqual(['Connection changed']);
+  // The names can fill the screen.
+  expect(scrollIntoView.mock.contexts.at(-1)).toBe(document.querySelector('[role=alert]'));
   await press('object.delete.confirm');
   expect(onResult).toHaveBeenLastCalledWith(true);
   expect(removal.deleteObjects.mock.calls).toEqual([[[lamp, pump]], [[lamp, pump]]]);

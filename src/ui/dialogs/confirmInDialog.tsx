@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
 import { Spinner } from '../basics/Spinner';
 import type { Confirmation } from '../frames/confirm';
+import { intoSight } from '../motion/intoSight';
 import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
 import { useTaskRunner } from '../useTaskRunner';
@@ -31,11 +32,15 @@ const ConfirmationView = observer(function ConfirmationView(props: ConfirmationV
     <>
       <Wording title={title} text={message}>
         {isBusy && (
-          <p className={styles.progress}>
+          <p className={styles.progress} ref={intoSight}>
             <Spinner label={translate('Loading')} />
           </p>
         )}
-        {error && <p role="alert">{error}</p>}
+        {error && (
+          <p role="alert" ref={intoSight}>
+            {error}
+          </p>
+        )}
       </Wording>
       <DialogActions actions={actions} onChoose={choose} />
     </>
