@@ -47,7 +47,9 @@ export const ProgressAndErrors = observer(function ProgressAndErrors({
   const text = textOf(work.failure) || loadText;
   return (
     <>
-      <ProgressLine isBusy={hasProgressLine || work.isRunning} />
+      <div className={styles.progress}>
+        <ProgressLine isBusy={hasProgressLine || work.isRunning} />
+      </div>
       {!!text && (
         <div className={styles.errors}>
           <ErrorBox

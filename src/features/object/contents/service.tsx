@@ -4,18 +4,15 @@ import { serviceActionsOf } from '../../../core/catalog/binding/service';
 import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';
 import type { TabProps } from '../contents';
-import styles from './service.module.css';
 
 /** Actions such as an object's restart, update and removal. */
 export default observer(function Service({ object }: TabProps) {
   const { settings } = useApp();
   return (
-    <div className={styles.actions}>
-      <Section look="card">
-        {serviceActionsOf(object, settings.current.debugEnabled).map((action) => (
-          <ActionRow key={action.id} object={object} action={action} />
-        ))}
-      </Section>
-    </div>
+    <Section look="card">
+      {serviceActionsOf(object, settings.current.debugEnabled).map((action) => (
+        <ActionRow key={action.id} object={object} action={action} />
+      ))}
+    </Section>
   );
 });
