@@ -114,15 +114,16 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
         </Section>
         <FriendLinks person={person} isBusy={isBusy} />
         {endAnswer && (
-          <div className={styles.buttons}>
-            <Button
-              kind="danger"
-              label={answerLabel(endAnswer)}
+          <Section look="card">
+            <Row
+              title={answerLabel(endAnswer)}
+              isDestructive
+              hidesChevron
               isDisabled={isBusy}
               onPress={() => void sendAnswer(endAnswer)}
               id={`access.member.${endAnswer}`}
             />
-          </div>
+          </Section>
         )}
       </div>
     </PageFrame>

@@ -89,7 +89,7 @@ test('a friend’s request is counted until it is accepted', async () => {
   await expect.poll(() => texts('button')).toContain('Accept');
   await press('access.member.accept');
   await expect.poll(() => hub.accountFeed.access.friends).toBe(0);
-  await expect.poll(() => texts('button')).toContain('Remove');
+  await expect.poll(() => texts('[data-testid="access.member.remove"]')).toHaveLength(1);
   await press('nav.back');
   await press('access.friends.status.accepted');
   await expect.poll(rows).toBe(3);
@@ -105,7 +105,7 @@ test('a friend’s page shows a request as accepted even if the response to that
   cloud.fail('GET access/friends/3', 'drop');
   await press('access.member.accept');
   await press('access.member.retry');
-  await expect.poll(() => texts('button')).toContain('Remove');
+  await expect.poll(() => texts('[data-testid="access.member.remove"]')).toHaveLength(1);
   expect(texts('[role=alert]')).toEqual(['Could not save. Server did not respond. Try again.']);
 });
 
