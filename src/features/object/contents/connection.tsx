@@ -11,7 +11,6 @@ import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
-import { ErrorBox } from '../../../ui/states/ErrorBox';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
 import styles from './connection/connection.module.css';
@@ -32,11 +31,7 @@ const SchemeFromV4 = observer(function SchemeFromV4({ system }: { system: CloudO
   const list = useHolder(() => new SchemeList(hub.live.session(), system.id));
   const { isLoaded, failure, items } = list;
   if (failure)
-    return (
-      <div className={styles.failure}>
-        <ErrorBox text={commandFailureText(failure)} onRetry={() => void list.refresh()} />
-      </div>
-    );
+    return <EmptyState icon="alert" title={commandFailureText(failure)} onRetry={() => void list.refresh()} />;
   return isLoaded ? <Scheme system={system} objects={items} /> : <Skeleton kind="list" />;
 });
 
