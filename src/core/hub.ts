@@ -93,6 +93,7 @@ export class Hub {
       streams,
       live,
       hiddenObjects,
+      lastAttention: () => Number(app.lastBoard.outline?.attention ?? 0),
       sessionEnded,
       isGuest: () => session.isDemo,
     });

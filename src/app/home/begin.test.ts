@@ -135,13 +135,13 @@ test('the tariffs are loaded again once a lost connection is back', () => {
 test.each([
   ['an account’s', false],
   ['no guest’s', true],
-])('the next start finds %s board', (_, isDemo) => {
+])('the next start finds %s board and count of attention', (_, isDemo) => {
   const keep = vi.fn<(outline: object) => Promise<void>>();
   const foreground = { beforePause: () => () => {} };
   const app = { access: { cabinet: 'new', token: 'T' }, session: { isDemo }, lastBoard: { keep }, foreground };
-  const hub = { dashboard: { board: { isLoaded: true }, outline: {} } };
+  const hub = { dashboard: { board: { isLoaded: true }, outline: {} }, accountFeed: { attention: 2 } };
   saveLastBoard({ app, hub } as unknown as Services);
-  expect(keep).toHaveBeenCalledTimes(isDemo ? 0 : 1);
+  expect(keep.mock.calls).toEqual(isDemo ? [] : [[{ attention: 2 }]]);
 });
 
 test('a user who has changed the e-mail address on another phone keeps the access code at the next sign-in', async () => {

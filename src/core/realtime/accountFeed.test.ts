@@ -3,13 +3,18 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountFeed } from './accountFeed';
 import { settle, startStreams, type Version, versions } from './testStreams';
 
-function start(version: Version, hidden: number[] = []) {
+function start(version: Version, hidden: number[] = [], lastAttention = 0) {
   const { cloud, home, ...services } = startStreams(version);
   const { access } = services;
   for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
   const hiddenObjects = observable.array(hidden);
   const sessionEnded = vi.fn(() => access.switchTo({ token: '' }));
-  const feed = new AccountFeed({ ...services, hiddenObjects: () => hiddenObjects.slice(), sessionEnded });
+  const feed = new AccountFeed({
+    ...services,
+    hiddenObjects: () => hiddenObjects.slice(),
+    lastAttention: () => lastAttention,
+    sessionEnded,
+  });
   const setTroubled = (...ids: number[]) => ids.forEach((id) => home.set(id, 'state.status', 8));
   return { cloud, access, feed, hiddenObjects, sessionEnded, setTroubled };
 }
@@ -35,12 +40,13 @@ test.each(versions)(
   },
 );
 
-test('hidden objects do not count, and hold the number back for 3 s at most', async () => {
-  const { cloud, feed, hiddenObjects, setTroubled } = start('v4', [33, 97]);
+test('hidden objects do not count, and hold back the number for 3 s at most: until then, that of the last run stays', async () => {
+  const { cloud, feed, hiddenObjects, setTroubled } = start('v4', [33, 97], 4);
   setTroubled(33, 518, 27);
   for (let i = 0; i < 2; i++) cloud.fail('objects/sse/ids', { status: 500 });
+  expect(feed.attention).toBe(4);
   await settle(2_900);
-  expect(feed.attention).toBe(0);
+  expect(feed.attention).toBe(4);
   await settle(200);
   expect(feed.attention).toBe(3);
   await settle(5_000);

@@ -23,6 +23,8 @@ export interface AccountFeedServices {
   live: LiveSessions;
   /** Objects that the user keeps out of the attention list. Observable. */
   hiddenObjects(): readonly number[];
+  /** The count of attention that the last run ended with. */
+  lastAttention?(): number;
   /** Guests get no requests for access. */
   isGuest?(): boolean;
   /** Signs the user out, since the cloud has ended the session. */
@@ -38,7 +40,8 @@ export interface AccessCounts {
 /** Follows the account itself: attention, requests for access, and the end of the session. */
 export class AccountFeed {
   access: AccessCounts = {};
-  private totalAttention = 0;
+  /** Undefined until the cloud has sent it. */
+  private totalAttention: number | undefined = undefined;
   /** The hidden objects that need attention. While they are unknown, the count would be too high. */
   private hiddenAttention: ReadonlySet<number> | undefined = undefined;
   private session: LiveSession | undefined = undefined;
@@ -64,11 +67,15 @@ export class AccountFeed {
     );
   }
 
-  /** How many objects need attention, without those that the user has hidden. */
+  /**
+   * How many objects need attention, without those that the user has hidden. Until that is known, the count of the last
+   * run, so that the tab bar doesn't change under the user's finger.
+   */
   get attention(): number {
     const { hiddenAttention, session, totalAttention } = this;
     const ids = this.services.hiddenObjects();
-    if (!hiddenAttention) return ids.length ? 0 : totalAttention;
+    if (totalAttention === undefined || (!hiddenAttention && ids.length)) return this.services.lastAttention?.() ?? 0;
+    if (!hiddenAttention) return totalAttention;
     const hiddenCount = ids.filter((id) => hiddenAttention.has(id) || session?.listedAttention.has(id)).length;
     return Math.max(0, totalAttention - hiddenCount);
   }
@@ -119,7 +126,7 @@ export class AccountFeed {
     this.stop();
     runInAction(() => {
       this.access = {};
-      this.totalAttention = 0;
+      this.totalAttention = undefined;
       this.hiddenAttention = newCabinet.version === 'v4' ? undefined : new Set();
       this.session = undefined;
     });
@@ -156,7 +163,8 @@ export class AccountFeed {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const setHidden = (ids: readonly number[]) => runInAction(() => (this.hiddenAttention = new Set(ids)));
     const readAttention = () => {
-      this.setTotal(account.attention);
+      // The first event may leave out a count of zero.
+      this.setTotal(account.attention ?? 0);
       if (hiddenList?.isLoaded) setHidden(hiddenList.ids);
       else if (account.attention !== undefined)
         timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenListLimit);
@@ -170,7 +178,7 @@ export class AccountFeed {
       ),
       () => clearTimeout(timer),
     );
-    readAttention();
+    if (account.attention !== undefined) readAttention();
   }
 
   private followAccess(session: LiveSession) {
