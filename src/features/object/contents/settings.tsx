@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { ObjectSettings } from '../../../controls/ObjectSettings';
+import { SettingSections } from '../../../controls/ObjectSettings';
 import { visibleGroups } from '../../../controls/visibleGroups';
 import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
@@ -53,11 +53,10 @@ export default observer(function Settings({ object, tab }: TabProps) {
           />
         </div>
       )}
-      {sections.map((section) => (
-        <ObjectSettings key={section.id} object={object} section={section} />
-      ))}
-      {isMainTab && buderusKind(object.type) && <ModuleSettings object={object} />}
-      {isMainTab && <AttentionSwitch object={object} />}
+      <SettingSections object={object} sections={sections}>
+        {isMainTab && buderusKind(object.type) && <ModuleSettings object={object} />}
+        {isMainTab && <AttentionSwitch object={object} />}
+      </SettingSections>
     </div>
   );
 });

@@ -52,7 +52,9 @@ test('a tab offers only the views that have contents, and shows one of them', as
     object,
     objectTabs(object).find(({ id }) => id === 'all'),
   );
-  expect([texts('[role="radio"]'), texts('h2')]).toEqual([['first', 'two'], ['x']]);
+  expect(texts('[role="radio"]')).toEqual(['first', 'two']);
+  // Once the code of the rows has loaded.
+  await expect.poll(() => texts('h2')).toEqual(['x']);
   await press('object.settings.view.two');
   expect(texts('h2')).toEqual(['y', 'x']);
 });
