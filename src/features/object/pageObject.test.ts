@@ -1,6 +1,7 @@
 import { autorun } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { failureCode, notFound } from '../../core/api/errors';
+import { CloudObject } from '../../core/objects/cloudObject';
 import { makeStore } from '../../core/objects/testStore';
 import { settle } from '../../core/realtime/testStreams';
 import { PageObject } from './pageObject';
@@ -40,4 +41,25 @@ test('the page of an object from a list tells when its updates have been missing
   expect(seen.at(-1)).toBe(false);
   stop();
   page.close();
+});
+
+test('an object that is opened again shows its last readings until new ones have arrived', async () => {
+  const { home, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, dashboard: { power: 3 } }]);
+  const { dashboard: _, ...listedJson } = listed(7001).ownJson;
+  const openPage = () => {
+    const page = new PageObject(store, { id: 7001, object: new CloudObject(listedJson) });
+    page.open();
+    return page;
+  };
+  const power = (page: PageObject) => page.object?.valueAt('dashboard.power');
+  const first = openPage();
+  expect(power(first)).toBeUndefined();
+  await settle();
+  first.close();
+  home.set(7001, 'dashboard.power', 4);
+  const second = openPage();
+  expect(power(second)).toBe(3);
+  await settle();
+  expect(power(second)).toBe(4);
+  second.close();
 });

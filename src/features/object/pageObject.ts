@@ -1,5 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { httpStatusFailure, notFound } from '../../core/api/errors';
+import type { Json } from '../../core/json/json';
+import { deepCopyJson } from '../../core/json/write';
 import { retryInForeground } from '../../core/loading';
 import type { ObjectKind } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -14,6 +16,9 @@ export interface ObjectTarget {
   object?: CloudObject;
 }
 
+/** By object id, the "dashboard" that a page last showed: the next one shows it until the cloud has sent a newer one. */
+const lastDashboards = new WeakMap<ObjectStore, Map<number, Json>>();
+
 const goneFailure = httpStatusFailure(404, { error: notFound });
 
 /** The live object of one page, copied from the caller's or fetched by id. */
@@ -26,7 +31,7 @@ export class PageObject {
     private readonly store: ObjectStore,
     private readonly target: ObjectTarget,
   ) {
-    this.loadedObject = target.object && store.copyObject(target.object);
+    this.loadedObject = target.object && this.recall(store.copyObject(target.object));
     makeAutoObservable<PageObject, 'loadedObject' | 'loadFailure' | 'store' | 'target' | 'turns'>(this, {
       loadedObject: observableRef,
       loadFailure: observableRef,
@@ -59,7 +64,10 @@ export class PageObject {
 
   close(): void {
     this.turns.stop();
-    if (this.loadedObject) this.store.closeObject(this.loadedObject);
+    if (!this.loadedObject) return;
+    const { id, ownJson } = this.loadedObject;
+    if (ownJson.dashboard !== undefined) this.dashboards.set(id, ownJson.dashboard);
+    this.store.closeObject(this.loadedObject);
   }
 
   readonly retry = () => {
@@ -68,11 +76,25 @@ export class PageObject {
     void this.load();
   };
 
+  private get dashboards(): Map<number, Json> {
+    const dashboards = lastDashboards.get(this.store) ?? new Map<number, Json>();
+    lastDashboards.set(this.store, dashboards);
+    return dashboards;
+  }
+
+  private recall(object: CloudObject): CloudObject {
+    const dashboard = this.dashboards.get(object.id);
+    if (dashboard !== undefined && object.ownJson.dashboard === undefined)
+      object.applySnapshot({ dashboard: deepCopyJson(dashboard) });
+    return object;
+  }
+
   private async load() {
     const turn = this.turns.next();
     try {
       const object = await retryInForeground(() => this.store.fetchObject(this.target.id, this.target.kind), turn);
       if (turn.isOver) return;
+      this.recall(object);
       this.store.openObject(object);
       runInAction(() => {
         this.loadedObject = object;

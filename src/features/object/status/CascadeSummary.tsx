@@ -19,6 +19,7 @@ export const CascadeSummary = observer(function CascadeSummary({ object }: { obj
   const status = statusFor(object, Number.isInteger(code) ? Number(code) : undefined);
   const order = object.valueAt('dashboard.cascade.order');
   const ids = Array.isArray(order) ? order.map(Number) : [];
+  const isLoading = order === undefined && !object.areSettingsLoaded;
   return (
     <section className={styles.card} data-testid="object.cascade">
       <header className={styles.header}>
@@ -29,11 +30,12 @@ export const CascadeSummary = observer(function CascadeSummary({ object }: { obj
         </strong>
       </header>
       <p>
-        {catalogText('controllers.object.cascadeCircuits')}: <b data-testid="object.cascade.count">{ids.length}</b>
+        {catalogText('controllers.object.cascadeCircuits')}:{' '}
+        <b data-testid="object.cascade.count">{isLoading ? '—' : ids.length}</b>
       </p>
-      {ids.length > 0 && (
+      {(isLoading || ids.length > 0) && (
         <p data-testid="object.cascade.order">
-          {ids.map((id) => relatedObject(object, id)?.name ?? `#${id}`).join('  ·  ')}
+          {ids.map((id) => relatedObject(object, id)?.name ?? `#${id}`).join('  ·  ') || '\u00a0'}
         </p>
       )}
     </section>

@@ -1,3 +1,4 @@
+import { objectStatus } from '../../../core/catalog/binding/status';
 import { isJsonMap, type Json } from '../../../core/json/json';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 
@@ -8,6 +9,8 @@ const hasNumbers = (value: Json | undefined) =>
 export function hasCascade(object: CloudObject): boolean {
   const circuits = object.valueAt('settings.cascade.circuits');
   return (
+    // The state comes before the settings.
+    (!object.areSettingsLoaded && objectStatus(object).name === 'cascadeOperation') ||
     [true, 1, 'true', '1'].includes(object.valueAt('settings.cascade.enabled') as string) ||
     (isJsonMap(circuits) && Object.entries(circuits).some(([number, one]) => Number(number) >= 1 && isJsonMap(one))) ||
     hasNumbers(circuits) ||

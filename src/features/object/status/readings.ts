@@ -183,7 +183,8 @@ function entriesOf(object: CloudObject, metric: ShownMetric): ReadingList['entri
 function targetOf(object: CloudObject, metric: ShownMetric): string | undefined {
   if (!('targetPath' in metric) || !metric.targetPath) return undefined;
   const target = object.valueAt(metric.targetPath);
-  if (typeof target !== 'number') return undefined;
+  // While the target loads, its line is reserved.
+  if (typeof target !== 'number') return object.areSettingsLoaded ? undefined : '\u00a0';
   const text = readableNumber(target.toFixed(Number.isInteger(target) ? 0 : (metric.precision ?? 1)));
   const unit = unitOf(object, metric);
   return metric.targetCaption.replaceAll('{value}', () => (unit ? `${text} ${unit}` : text));
