@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import type { LegendEntry } from '../../core/charts/chart';
+import type { Chart, LegendEntry } from '../../core/charts/chart';
 import { translate } from '../../core/texts/translate';
 import { textWidth } from '../../ui/theme/textWidth';
 import { eventTime } from '../journal/eventTime';
@@ -10,8 +10,10 @@ import type { ChartView } from './chartView';
 /** The latest values of all lines, or those at the tapped moment. A tap on one hides or shows its line. */
 export const ChartLegend = observer(function ChartLegend({ view }: { view: ChartView }) {
   const { chart, moment } = view;
-  const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
   const isWaiting = !chart.hasData && chart.state !== 'loaded' && chart.possibleLines.length > 0;
+  const entries = (isWaiting ? expectedEntries(chart) : [...view.legend.values()]).filter(
+    ({ line }) => chart.graph.series.get(line)?.kind === 'line',
+  );
   return (
     <div
       className={styles.legend}
@@ -29,6 +31,18 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
     </div>
   );
 });
+
+/** The legend with values of a usual length. It reserves the room, so that the chart doesn't move when the data arrives. */
+function expectedEntries(chart: Chart): LegendEntry[] {
+  return chart.graph.order.map((line) => ({
+    line,
+    name: chart.graph.series.get(line)?.caption ?? '',
+    text: chart.valueText(line, 20),
+    unit: chart.axisOf(line)?.unit ?? '',
+    isHidden: false,
+    isFirstSpan: false,
+  }));
+}
 
 /** As wide as the longest value of the line, so that nothing moves with the cursor. */
 const Chip = observer(function Chip({ view, entry }: { view: ChartView; entry: LegendEntry }) {
