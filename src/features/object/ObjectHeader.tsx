@@ -29,6 +29,9 @@ interface ObjectHeaderProps {
 
 /** The title bar of an object's page, with the object's name and controller. */
 export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
+  const { lists } = useHub();
+  // Load while the object does, so that the line with its controller is there from the start.
+  const [systems] = useState(() => accountSystems(lists));
   return (
     <>
       <LargeTitle
@@ -56,7 +59,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
             >
               {object.name}
             </p>
-            <Controller object={object} />
+            <Controller object={object} systems={systems} />
           </div>
           <RenameButton object={object} />
         </div>
@@ -66,9 +69,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
 });
 
 /** The line that tells which of the account's controllers an object belongs to. */
-const Controller = observer(function Controller({ object }: { object: CloudObject }) {
-  const { lists } = useHub();
-  const [systems] = useState(() => accountSystems(lists));
+const Controller = observer(function Controller({ object, systems }: { object: CloudObject; systems: AccountSystems }) {
   const ownId = object.isSystem ? object.id : object.systemId;
   // The only controller of an account needs no name.
   const hasOtherSystems = systems.ids?.some((id) => id !== ownId);
