@@ -63,3 +63,10 @@ test('an object that is opened again shows its last readings until new ones have
   expect(power(second)).toBe(4);
   second.close();
 });
+
+test('the page of an object from a list knows at once that its controller is offline', () => {
+  const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001 }]);
+  const object = listed(7001);
+  object.relatedObjects = [new CloudObject({ id: 7000, type: 0x1001006, state: { status: 0 } })];
+  expect(new PageObject(store, { id: 7001, object }).object?.isSystemOffline).toBe(true);
+});

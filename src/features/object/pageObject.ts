@@ -31,7 +31,7 @@ export class PageObject {
     private readonly store: ObjectStore,
     private readonly target: ObjectTarget,
   ) {
-    this.loadedObject = target.object && this.recall(store.copyObject(target.object));
+    this.loadedObject = target.object && this.recall(this.copyListed(target.object));
     makeAutoObservable<PageObject, 'loadedObject' | 'loadFailure' | 'store' | 'target' | 'turns'>(this, {
       loadedObject: observableRef,
       loadFailure: observableRef,
@@ -82,6 +82,15 @@ export class PageObject {
     return dashboards;
   }
 
+  /** Copies an object with its controller, so that the page tells at once if that is offline. */
+  private copyListed(object: CloudObject): CloudObject {
+    const copy = this.store.copyObject(object);
+    const system = object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
+    if (system) copy.relatedObjects = [this.store.copyObject(system)];
+    return copy;
+  }
+
+  /** Gives an object without readings the last ones. */
   private recall(object: CloudObject): CloudObject {
     const dashboard = this.dashboards.get(object.id);
     if (dashboard !== undefined && object.ownJson.dashboard === undefined)
