@@ -43,27 +43,6 @@ test('the page of an object from a list tells when its updates have been missing
   page.close();
 });
 
-test('an object that is opened again shows its last readings until new ones have arrived', async () => {
-  const { home, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, dashboard: { power: 3 } }]);
-  const { dashboard: _, ...listedJson } = listed(7001).ownJson;
-  const openPage = () => {
-    const page = new PageObject(store, { id: 7001, object: new CloudObject(listedJson) });
-    page.open();
-    return page;
-  };
-  const power = (page: PageObject) => page.object?.valueAt('dashboard.power');
-  const first = openPage();
-  expect(power(first)).toBeUndefined();
-  await settle();
-  first.close();
-  home.set(7001, 'dashboard.power', 4);
-  const second = openPage();
-  expect(power(second)).toBe(3);
-  await settle();
-  expect(power(second)).toBe(4);
-  second.close();
-});
-
 test('the page of an object from a list knows at once that its controller is offline', () => {
   const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001 }]);
   const object = listed(7001);

@@ -1,7 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { httpStatusFailure, notFound } from '../../core/api/errors';
-import type { Json } from '../../core/json/json';
-import { deepCopyJson } from '../../core/json/write';
 import { retryInForeground } from '../../core/loading';
 import type { ObjectKind } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -16,9 +14,6 @@ export interface ObjectTarget {
   object?: CloudObject;
 }
 
-/** By object id, the "dashboard" that a page last showed: the next one shows it until the cloud has sent a newer one. */
-const lastDashboards = new WeakMap<ObjectStore, Map<number, Json>>();
-
 const goneFailure = httpStatusFailure(404, { error: notFound });
 
 /** The live object of one page, copied from the caller's or fetched by id. */
@@ -31,7 +26,7 @@ export class PageObject {
     private readonly store: ObjectStore,
     private readonly target: ObjectTarget,
   ) {
-    this.loadedObject = target.object && this.recall(this.copyListed(target.object));
+    this.loadedObject = target.object && this.copyListed(target.object);
     makeAutoObservable<PageObject, 'loadedObject' | 'loadFailure' | 'store' | 'target' | 'turns'>(this, {
       loadedObject: observableRef,
       loadFailure: observableRef,
@@ -64,10 +59,7 @@ export class PageObject {
 
   close(): void {
     this.turns.stop();
-    if (!this.loadedObject) return;
-    const { id, ownJson } = this.loadedObject;
-    if (ownJson.dashboard !== undefined) this.dashboards.set(id, ownJson.dashboard);
-    this.store.closeObject(this.loadedObject);
+    if (this.loadedObject) this.store.closeObject(this.loadedObject);
   }
 
   readonly retry = () => {
@@ -75,12 +67,6 @@ export class PageObject {
     this.loadFailure = undefined;
     void this.load();
   };
-
-  private get dashboards(): Map<number, Json> {
-    const dashboards = lastDashboards.get(this.store) ?? new Map<number, Json>();
-    lastDashboards.set(this.store, dashboards);
-    return dashboards;
-  }
 
   /** Copies an object with its controller, so that the page tells at once if that is offline. */
   private copyListed(object: CloudObject): CloudObject {
@@ -90,20 +76,11 @@ export class PageObject {
     return copy;
   }
 
-  /** Gives an object without readings the last ones. */
-  private recall(object: CloudObject): CloudObject {
-    const dashboard = this.dashboards.get(object.id);
-    if (dashboard !== undefined && object.ownJson.dashboard === undefined)
-      object.applySnapshot({ dashboard: deepCopyJson(dashboard) });
-    return object;
-  }
-
   private async load() {
     const turn = this.turns.next();
     try {
       const object = await retryInForeground(() => this.store.fetchObject(this.target.id, this.target.kind), turn);
       if (turn.isOver) return;
-      this.recall(object);
       this.store.openObject(object);
       runInAction(() => {
         this.loadedObject = object;
