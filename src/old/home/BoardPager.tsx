@@ -43,8 +43,7 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
     if (Math.round(scrollLeft / clientWidth) !== shownIndex) pager.current!.scrollLeft = shownIndex * clientWidth;
   }, [shownIndex]);
 
-  const showScrolledPage = () => {
-    const { clientWidth, scrollLeft } = pager.current!;
+  const showScrolledPage = ({ clientWidth, scrollLeft }: Element) => {
     const index = Math.round(scrollLeft / clientWidth);
     const isAtRest = Math.abs(scrollLeft - index * clientWidth) < 2;
     const page = pages[index];
@@ -59,7 +58,13 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
       <StoriesStrip fold={fold} />
       <BoardTabs favourites={favourites} onSelect={scrollToPage} />
       {sortMode && <SortBar sortMode={sortMode} />}
-      <div ref={pager} className={styles.pager} data-sideways onScroll={showScrolledPage} data-testid="board.pages">
+      <div
+        ref={pager}
+        className={styles.pager}
+        data-sideways
+        onScroll={({ currentTarget }) => showScrolledPage(currentTarget)}
+        data-testid="board.pages"
+      >
         {pages.map(({ key }) => (
           <Page key={key} favourites={favourites} page={key} fold={fold} />
         ))}
