@@ -58,6 +58,21 @@ test('hidden objects do not count, and hold back the number for 3 s at most: unt
   expect(feed.attention).toBe(3);
 });
 
+test.each([
+  ['v3', 'sse/users/sessions', 'create'],
+  ['v4', 'sse/session', 'add'],
+] as const)(
+  '%s: the number of the last run does not stay if the cloud leaves out a zero',
+  async (version, path, type) => {
+    const { cloud, ...services } = startStreams(version);
+    cloud.stream(path, (stream) => stream.send(type, {}), { version });
+    const feed = new AccountFeed({ ...services, hiddenObjects: () => [], lastAttention: () => 4, sessionEnded() {} });
+    expect(feed.attention).toBe(4);
+    await settle();
+    expect(feed.attention).toBe(0);
+  },
+);
+
 test('a known number stays, and requests for access end once the account arrives without them', async () => {
   const { cloud, feed, setTroubled } = start('v4', [33, 97]);
   setTroubled(33, 518, 27);

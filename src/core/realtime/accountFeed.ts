@@ -163,11 +163,9 @@ export class AccountFeed {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const setHidden = (ids: readonly number[]) => runInAction(() => (this.hiddenAttention = new Set(ids)));
     const readAttention = () => {
-      // The first event may leave out a count of zero.
-      this.setTotal(account.attention ?? 0);
+      this.setTotal(account.attention);
       if (hiddenList?.isLoaded) setHidden(hiddenList.ids);
-      else if (account.attention !== undefined)
-        timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenListLimit);
+      else timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenListLimit);
     };
     this.unsubscribers.push(
       session.onEvent(readAttention),
@@ -195,7 +193,8 @@ export class AccountFeed {
     readAccess();
   }
 
-  private setTotal(value: Json | undefined) {
+  /** Keeps the last count if an event has none. The first event may leave out a count of zero. */
+  private setTotal(value: Json = this.totalAttention ?? 0) {
     if (isCount(value)) runInAction(() => (this.totalAttention = value));
   }
 
