@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { Slider, SliderThumb, SliderTrack } from 'react-aria-components/Slider';
-import { roundTo } from './number';
+import { roundTo, withUnit } from './number';
 import type { NumberDraft } from './numberDraft';
 import styles from './NumberSlider.module.css';
 
@@ -35,7 +35,7 @@ interface NumberSliderProps {
 }
 
 export const NumberSlider = observer(function NumberSlider(props: NumberSliderProps) {
-  const { label, thumbs, min, max, step, unit = '', colours, marks } = props;
+  const { label, thumbs, min, max, step, unit, colours, marks } = props;
   const { decimals } = thumbs[0]!.draft.rules;
   const isPointing = useRef(false);
   const clamp = (value: number) => Math.min(Math.max(roundTo(value, decimals), min), max);
@@ -90,7 +90,7 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
               index={at}
               aria-label={thumb.label}
               className={styles.thumb!}
-              data-value={thumb.draft.write(thumbValues[at]!) + unit}
+              data-value={withUnit(thumb.draft.write(thumbValues[at]!), unit)}
               // Of two thumbs at one place, the one with more room is on top.
               style={{ zIndex: !at && thumbValues[0]! - min > max - thumbValues[0]! ? 1 : undefined }}
             />

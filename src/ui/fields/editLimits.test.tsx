@@ -16,11 +16,13 @@ test.each([
   expect(save.mock.calls).toEqual([[{ ...limits, high }]]);
 });
 
-test('limits on a narrow scale keep their gap if there is room for it', async () => {
+test('limits on a narrow scale keep their gap if there is room for it, and their thumbs show the unit', async () => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
   const save = vi.fn();
   const read = () => ({ low: 0, high: 10 });
-  await step(() => editLimits(navigator, { read, min: 0, max: 10, step: 0.1, gap: 2.1 }, save));
+  await step(() => editLimits(navigator, { read, min: 0, max: 10, step: 0.1, gap: 2.1, unit: 'bar' }, save));
+  const thumbs = document.querySelectorAll<HTMLElement>('[data-value]');
+  expect(Array.from(thumbs, ({ dataset }) => dataset.value)).toEqual(['0.0 bar', '10.0 bar']);
   await type(document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!, '2');
   await press('nav.back');
   expect(save).not.toHaveBeenCalled();
