@@ -8,7 +8,7 @@ import { Favourites } from './favourites';
 /** The favourites A to D; the account has the controllers "Cottage" and "Workshop". */
 async function openBoard() {
   const clients = makeClients('old');
-  const { cloud, oldCabinet, foreground, lifecycle } = clients;
+  const { cloud, oldCabinet, foreground } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = [...'ABCD'].map((name, at) => {
@@ -33,7 +33,7 @@ async function openBoard() {
       return /\/(list|get)_|info_about/.test(path) ? [] : [values];
     });
   newChanges();
-  return { cloud, home, oldCabinet, lifecycle, objects, newFavourites, favourites, notices, names, tile, newChanges };
+  return { ...clients, home, objects, newFavourites, favourites, notices, names, tile, newChanges };
 }
 
 test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
@@ -138,6 +138,15 @@ test('the tabs come together with the tiles, whether the controllers load before
   expect(tabsOf(controllersFirst)).toEqual([]);
   await controllersFirst.reload();
   expect(tabsOf(controllersFirst)).toEqual(['all', 3012, 3013]);
+});
+
+test('the next account does not get the controllers that are being loaded again for the last one', async () => {
+  const { access, objects, favourites } = await openBoard();
+  expect(objects.forHolders.systems).toHaveLength(2);
+  const loading = favourites.systemsPager.loadAll();
+  access.switchTo({ token: 'next' });
+  await loading;
+  expect(objects.forHolders.systems).toBeUndefined();
 });
 
 test('a new favourite is highlighted on a page that has it, until another page is shown', async () => {

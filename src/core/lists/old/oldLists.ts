@@ -35,10 +35,12 @@ export class SystemsPager extends PagedList<SystemRecord> {
 
   /** Never rejects; the known controllers stay. */
   async loadAll(): Promise<void> {
+    const { items } = this;
     await this.refresh();
     await this.loadRest();
     if (this.failure) return logLine(`Controllers not loaded: ${this.failure}`);
-    if (this.isLoaded && !this.isLoading && !this.hasMore)
+    // If the account has changed meanwhile, the items are still those of the last one.
+    if (this.items !== items && !this.isLoading && !this.hasMore)
       runInAction(() => (this.all = this.account.systems = this.items));
   }
 
