@@ -20,8 +20,8 @@ interface WeekPageProps {
   initialValue?: number;
   isEnabled?: boolean;
   paint: (cells: readonly number[], value: number) => void;
-  /** Replaces the back button. */
-  closeButton?: ReactNode;
+  /** At the end of the title bar, which has no back button. */
+  closeButton: ReactNode;
 }
 
 /** A week below the brushes that paint it. */
@@ -37,7 +37,7 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
       isWide
       bar={
         <div className={styles.head}>
-          <TitleBar title={title} {...(closeButton && { leading: null, action: closeButton })} />
+          <TitleBar title={title} leading={null} action={closeButton} />
           <div className={styles.brushes} data-sideways>
             {brushes.map((brush) => (
               <Brush

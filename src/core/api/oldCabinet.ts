@@ -53,7 +53,7 @@ export interface LegacyOptions {
 const restoreUploadPath = 'v1/system_backups/backup/personal';
 /** API keys for other software: these calls send the token in the header only. */
 const apiKeysPath = 'v1/integration/token';
-/** A mistyped password is no fault to count. */
+/** Calls whose failures aren't reported to the statistics. */
 const uncountedPaths = ['user/login', 'registration/registrate', 'history/program_events'];
 const noChartsYet = 5000010031;
 /** A single failure is mostly over at the next request. */

@@ -16,11 +16,7 @@ export interface StoredAccount {
 export const tokenKey = 'user_token';
 
 export function writeAccount({ email, isAdmin, rememberMe }: StoredAccount): string {
-  return JSON.stringify({
-    email,
-    admin: Number(isAdmin),
-    rememberme: rememberMe,
-  });
+  return JSON.stringify({ email, admin: Number(isAdmin), rememberme: rememberMe });
 }
 
 /** The account that survives a restart. Its token is kept in the secure store. No method ever rejects. */
