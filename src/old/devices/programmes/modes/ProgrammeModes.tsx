@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { HolderProps } from '../../../../controls/old/showRecord';
 import { controllerGenerationOf, hasAutomaticModes } from '../../../../core/model/old/controller';
 import {
@@ -22,6 +23,7 @@ import { PresetSettings, WeekRow } from './PresetSettings';
 /** The modes of a newer heating programme, and the settings of each. */
 export const ProgrammeModes = observer(function ProgrammeModes({ holder }: HolderProps) {
   const [openMode, setOpenMode] = useState<HeatingMode>();
+  const opened = useRef<HTMLDivElement>(null);
   const { record } = holder;
   const variant = programmeVariant(record);
   // The programme of all circuits has no temperatures: each circuit has its own.
@@ -31,7 +33,11 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
   const settings = {
     has: (mode: HeatingMode) => mode === 'Schedule' || isPresetMode(mode),
     open: openMode,
-    toggle: (mode: HeatingMode) => setOpenMode(mode === openMode ? undefined : mode),
+    toggle: (mode: HeatingMode) => {
+      flushSync(() => setOpenMode(mode === openMode ? undefined : mode));
+      // The modes may end at the screen's lower edge, and their settings come below.
+      opened.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    },
   };
   return (
     <div>
@@ -60,7 +66,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
       </Section>
       <AnimatedHeight duration={250}>
         {openMode && (
-          <div key={openMode} className={styles.opened}>
+          <div key={openMode} ref={opened} className={styles.opened}>
             <PresetSettings holder={holder} mode={openMode} />
           </div>
         )}

@@ -122,8 +122,10 @@ test.each<[string, JsonMap, string, string[]]>([
       ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
     ].map((row) => row.dataset.testid!.split('.').at(-1));
   expect(find('mode.Comfort')!.textContent).toBe(name);
+  const scrollIntoView = vi.spyOn(Element.prototype, 'scrollIntoView');
   await press('mode.Comfort.settings');
   expect(rows()).toEqual(expected);
+  expect(scrollIntoView.mock.contexts.at(-1)).toBe(find('preset.medium')!.closest('section')!.parentElement);
   await press('mode.Comfort.settings');
   expect([rows(), newParams()]).toEqual([[], []]);
   await press('mode.Schedule.settings');
