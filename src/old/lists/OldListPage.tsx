@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { TabStrip } from '../../controls/old/TabStrip';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { controllerTitles } from '../../core/model/old/controllerNames';
@@ -46,6 +46,8 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const refresh = useRefresh(list, () => view.reload());
   const { isTop } = usePage();
   const { foreground } = app;
+  const rows = useRef<HTMLDivElement>(null);
+  const showFirst = () => rows.current?.closest('main')!.scrollTo(0, 0);
   // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
@@ -61,7 +63,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
           trailing={
             <>
-              <Tools view={view} />
+              <Tools view={view} onSort={showFirst} />
               {action}
             </>
           }
@@ -73,7 +75,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           </div>
         </LargeTitle>
         {items.length > 0 && (
-          <div className={styles.rows}>
+          <div ref={rows} className={styles.rows}>
             <Section look="card">
               <LongRows items={items}>
                 {(holder) => (
@@ -100,7 +102,7 @@ interface PartProps {
   view: ListView;
 }
 
-const Tools = observer(function Tools({ view }: PartProps) {
+const Tools = observer(function Tools({ view, onSort }: PartProps & { onSort: () => void }) {
   const navigator = useNavigator();
   return (
     <>
@@ -116,7 +118,7 @@ const Tools = observer(function Tools({ view }: PartProps) {
         kind="round"
         icon="qci-sort-ascending"
         label={translate('lists.sort')}
-        onPress={() => void navigator.sheet(SortSheet, { view })}
+        onPress={() => void navigator.sheet(SortSheet, { view, onSort })}
         id="lists.sort"
       />
     </>

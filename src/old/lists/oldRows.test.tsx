@@ -85,3 +85,16 @@ test.each([
   await expect.poll(() => texts('h2')).toEqual([title]);
   expect(texts('[data-testid="lists.empty.addSystem"]')).toHaveLength(1);
 });
+
+test('a list that is sorted anew is shown from its top', async () => {
+  const { navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
+  await step(() => void navigator.push(OldProgrammesPage, {}));
+  await expect.poll(() => texts('[data-testid="object.3201"]')).toHaveLength(1);
+  const list = document.querySelector('[data-testid="object.3201"]')!.closest('main')!;
+  list.scrollTop = 500;
+  await press('lists.sort');
+  await expect.poll(() => texts('[role=dialog] label')).toHaveLength(1);
+  expect(list.scrollTop).toBe(500);
+  await step(() => document.querySelector<HTMLElement>('[role=dialog] input')!.click());
+  expect(list.scrollTop).toBe(0);
+});
