@@ -186,3 +186,18 @@ test('a journal without an end keeps only the events near the screen, and brings
   while ((await rows.first().textContent()) !== first)
     await page.mouse.wheel(0, -4000).then(() => page.waitForTimeout(50));
 });
+
+test('rows that another order moves show no actions', async () => {
+  const page = await app.newPhone();
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('tabs.devices').click();
+  const rows = visible(page, /^object\.\d+$/);
+  const places = () =>
+    rows.evaluateAll((all) => all.map((row) => [row.dataset.testid, Math.round(row.getBoundingClientRect().x)]));
+  await rows.nth(2).waitFor();
+  const before = await places();
+  await page.getByTestId('lists.sort').click();
+  await page.getByRole('checkbox', { name: 'By type' }).press('Space');
+  await expect.poll(places).not.toEqual(before);
+  expect((await places()).toSorted()).toEqual(before.toSorted());
+});

@@ -36,6 +36,13 @@ export function SwipeRow({ actions, startActions = [], isNarrow, children }: Swi
   const close = () => swipedRow.current?.scrollTo({ left: closedPosition(), behavior: 'smooth' });
 
   const hasStartActions = startActions.length > 0;
+  const lastPosition = useRef(0);
+  useLayoutEffect(() => {
+    // A row that changes its place in a list loses its scroll position, without a scroll event.
+    const row = swipedRow.current!;
+    if (hasStartActions && !row.scrollLeft) row.scrollLeft = lastPosition.current;
+  });
+
   useLayoutEffect(() => {
     if (!hasStartActions) return;
     let width = 0;
@@ -93,6 +100,7 @@ export function SwipeRow({ actions, startActions = [], isNarrow, children }: Swi
         data-narrow={isNarrow || undefined}
         data-sideways
         onPointerDownCapture={dragSideways}
+        onScroll={({ currentTarget }) => (lastPosition.current = currentTarget.scrollLeft)}
       >
         {hasStartActions && (
           <div ref={startPane} className={styles.startActions}>
