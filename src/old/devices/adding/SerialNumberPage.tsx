@@ -110,6 +110,11 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
           filter={labelCode}
           isDisabled={isBusy}
           autoComplete="off"
+          onEnter={(input) => {
+            input.blur();
+            void add();
+          }}
+          enterKeyHint="done"
           trailing={
             <span className={styles.scan}>
               <Button

@@ -54,7 +54,7 @@ test('only a number of the right form is sent, and only a refusal means that the
   cloud.fail('task/add_device_by_sn', { status: 502 });
   await press('add.submit');
   await expect.poll(() => noticeTitles.at(-1)).toContain('Unable to connect to the server');
-  await press('add.submit');
+  await step(() => field().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })));
   await expect.poll(() => result).toBe(true);
   expect(newRequests().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
 });
