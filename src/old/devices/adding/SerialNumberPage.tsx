@@ -131,7 +131,7 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
         />
       </Section>
       {!system && (
-        <div className={styles.page}>
+        <div className={styles.picture}>
           <LabelPicture />
         </div>
       )}
