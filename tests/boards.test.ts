@@ -40,6 +40,19 @@ test('a photo appears once it is taken, and the full screen closes with the last
   await expect.poll(() => page.getByTestId('photo.close').count()).toBe(0);
 });
 
+test('no object of a plan is hidden by the message that its picture is missing', async () => {
+  const { projects } = app.cloud.account('otto@home.test', 'old')!.oldHome;
+  const plan = { img: { src: 'missing.svg' }, equipments: { 3101: { id: 3101, x: 26, y: 20 } } };
+  projects.push({ id: 7, name: 'Cellar', project_type: 1, main_project: 0, project_data: plan });
+  const page = await app.newPhone();
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('main.view.1').click();
+  await page.getByTestId('projects.row.7').click();
+  await page.getByRole('alert').waitFor();
+  await visible(page, 'project.element.object.3101').tap();
+  await expect.poll(() => page.getByTestId('project.element.delete').count()).toBe(1);
+});
+
 test('"More" counts the messages about a move until they are hidden', async () => {
   const page = await app.newPhone();
   await app.signIn(page, 'mila@home.test', 'warm-house-5');

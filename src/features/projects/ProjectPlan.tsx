@@ -25,6 +25,11 @@ export const ProjectPlan = observer(function ProjectPlan({ project, view, pictur
   const { move, card } = useElements(project, onOpenOther);
   return (
     <div className={styles.plan}>
+      {board.hasPicture && board.picture.state === 'failed' && (
+        <div className={styles.note}>
+          <ErrorBox text={translate('project.noPicture')} onRetry={() => void board.loadPicture()} />
+        </div>
+      )}
       <Plan
         view={view}
         size={picture?.size ?? defaultSize}
@@ -42,11 +47,6 @@ export const ProjectPlan = observer(function ProjectPlan({ project, view, pictur
         card={card}
       />
       <ZoomButtons view={view} />
-      {board.hasPicture && board.picture.state === 'failed' && (
-        <div className={styles.note}>
-          <ErrorBox text={translate('project.noPicture')} onRetry={() => void board.loadPicture()} />
-        </div>
-      )}
     </div>
   );
 });

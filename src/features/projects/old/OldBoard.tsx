@@ -244,6 +244,11 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
   const selectedItem = items.find(({ key }) => key === selectedKey);
   return (
     <>
+      {hasFailed && (
+        <div className={styles.note}>
+          <ErrorBox text={translate('project.noPicture')} onRetry={retry} />
+        </div>
+      )}
       <Plan
         view={view}
         size={size}
@@ -266,11 +271,6 @@ const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
           />
         </ZoomButtons>
       </div>
-      {hasFailed && (
-        <div className={styles.note}>
-          <ErrorBox text={translate('project.noPicture')} onRetry={retry} />
-        </div>
-      )}
     </>
   );
 });
