@@ -74,6 +74,17 @@ test('on a narrow phone all presets for painting a week are visible', async () =
   await expect.poll(() => endOf(comfort)).toBeLessThanOrEqual(320);
 });
 
+test('on a narrow phone the tile of a circuit shows its readings whole beside its buttons', async () => {
+  const page = await open(looks[0]!, 'ann@home.test', 'warm-house-1');
+  for (const id of ['dashboard.actions', 'dashboard.actions.add_widget', 'picker.category.programs'])
+    await page.getByTestId(id).click();
+  await page.getByRole('button', { name: /^Warm floor/ }).click();
+  await page.getByTestId('widget_preset.4').click();
+  await page.getByTestId('decision.page').waitFor({ state: 'detached' });
+  const water = page.getByTestId('tile.circuit.coolant').getByText('41,5');
+  await expect.poll(() => isWhole(water)).toBe(true);
+});
+
 test('on a narrow phone a title beside a button breaks no word', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
   await page.getByTestId('offer.later').click();
