@@ -54,6 +54,17 @@ test('an old link to a section opens it, and leads back to the object, which can
   expect(command?.params).toMatchObject({ payload: { name: 'Cottage' } });
 });
 
+test('the bar names the object either wholly or not at all, wherever its page comes to rest', async () => {
+  const page = await open(`/object/${radiators}`);
+  const name = page.getByRole('heading', { name: 'Radiators' });
+  const opacity = () => name.evaluate((title) => getComputedStyle(title).opacity);
+  await mode(page, 2).hover();
+  await page.mouse.wheel(0, 60);
+  await expect.poll(opacity).toBe('1');
+  await page.mouse.wheel(0, -45);
+  await expect.poll(opacity).toBe('0');
+});
+
 test('tabs low on the screen move to its top once one is chosen, even if its content is short', async () => {
   const page = await open(`/object/${radiators}`);
   const tab = page.getByTestId('object.tab.access');

@@ -29,11 +29,12 @@ export const LargeTitle = observer(function LargeTitle(props: LargeTitleProps) {
       const scroller = target as Element;
       if (!scroller.contains(header.current)) return;
       const shrunk = Math.min(Math.max(scroller.scrollTop / shrinkDistance, 0), 1);
-      header.current!.style.setProperty('--shrunk', String(shrunk));
+      // A late title appears in one step: a page that comes to rest half-way would show half of it.
+      header.current!.style.setProperty('--shrunk', String(isLate ? Math.round(shrunk) : shrunk));
     };
     document.addEventListener('scroll', shrink, { capture: true, passive: true });
     return () => document.removeEventListener('scroll', shrink, { capture: true });
-  }, []);
+  }, [isLate]);
   return (
     <header ref={header} className={styles.head} data-late={isLate || undefined}>
       <div className={styles.bar}>
