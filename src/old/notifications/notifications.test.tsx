@@ -128,6 +128,7 @@ test('a controller’s phones open only if the user is still waiting for them', 
     await new Promise((resolve) => setTimeout(resolve, 200));
     await expect.poll(() => navigator.entries.length).toBe(isPatient ? 2 : 0);
   }
+  await expect.poll(() => texts('p')).toContain('Text messages and calls of: ');
 });
 
 test('a push setting that the cloud doesn’t report can’t be changed, and says why', async () => {

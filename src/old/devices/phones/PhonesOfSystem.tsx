@@ -8,7 +8,9 @@ import styles from './phones.module.css';
 export default observer(function PhonesOfSystem({ holder }: HolderProps) {
   return (
     <>
-      <p className={styles.about}>{`${translate('phones.settingsFor')} ${holder.record.systemName}`}</p>
+      <p className={styles.about}>
+        {translate('phones.settingsFor')} {holder.record.systemName}
+      </p>
       <PhoneNotices holder={holder} />
     </>
   );
