@@ -6,13 +6,11 @@ import { phoneUsersOf, removePhoneUser } from '../../../core/objects/old/phoneUs
 import { translate } from '../../../core/texts/translate';
 import { confirmInSheet } from '../../../ui/dialogs/confirmInDialog';
 import { useTyping } from '../../../ui/fields/useTyping';
-import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder } from '../../../ui/navigation/page';
-import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
-import styles from './phones.module.css';
+import { SettingsPage } from '../parts/SettingsPage';
 import { PhoneUserEditor } from './phoneUserEditor';
 import { PhoneUserForm } from './PhoneUserForm';
 
@@ -51,9 +49,9 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
     setConfirming(false);
   };
   return (
-    <PageFrame bar={<TitleBar title={storedUser?.name ?? ''} />}>
+    <SettingsPage title={storedUser?.name ?? ''}>
       {storedUser && (
-        <div className={styles.page}>
+        <>
           <PhoneUserForm
             user={storedUser}
             name={nameTyping}
@@ -69,8 +67,8 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
               id="phones.removeUser"
             />
           </Section>
-        </div>
+        </>
       )}
-    </PageFrame>
+    </SettingsPage>
   );
 });
