@@ -27,9 +27,10 @@ import type { TileItem } from './tileState';
 /** The content of a programme's tile: its state, and what the user can change directly. */
 export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderProps) {
   const { record } = holder;
+  if (!isKind(record, 'heating')) return <PlainTile holder={holder} />;
   return (
     <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem={false}>
-      {isKind(record, 'heating') ? <HeatingTile holder={holder} /> : <PlainTile holder={holder} />}
+      <HeatingTile holder={holder} />
     </ConnectionScope>
   );
 });
