@@ -19,16 +19,16 @@ const rules = {
   references: () => [{ path: main, special: [] }],
 };
 
-/** A heating system with three circuits, opened from a list. */
+/** A heating programme with three circuits, opened from a list. */
 async function start(version: 'v3' | 'v4' = 'v3', json: JsonMap = {}) {
-  const system = {
+  const programme = {
     id: 7001,
     type: heating,
     settings: {},
     dashboard: { children: [0, 7011, 7011, 7012, 7013] },
     ...json,
   };
-  const made = makeStore(version, [system, circuit(7011), circuit(7012), circuit(7013)], rules);
+  const made = makeStore(version, [programme, circuit(7011), circuit(7012), circuit(7013)], rules);
   const object = made.listed(7001);
   made.store.openObject(object);
   await settle(50);
@@ -97,7 +97,7 @@ test('several refusals of one write give one notice; another write fails while t
   );
 });
 
-test('a system with a sensor of its own keeps its settings itself', async () => {
+test('a programme with a sensor of its own keeps its settings itself', async () => {
   const settings = { temperature_sensors: { outside: { offset: 7 } } };
   const { object, targets } = await start('v3', { settings });
   object.queueEdit(0, offset, offset, () => 8);
@@ -107,7 +107,7 @@ test('a system with a sensor of its own keeps its settings itself', async () => 
 
 test.each<[string, JsonMap]>([
   ['a guest', { access: { permission: 2 } }],
-  ['a system without circuits', { dashboard: { children: [] } }],
+  ['a programme without circuits', { dashboard: { children: [] } }],
 ])('%s can set nothing', async (_, json) => {
   const { object, targets } = await start('v3', json);
   await expect(object.circuits!.write({ [offset]: 2 })).rejects.toThrow('Outside sensor control is unavailable');

@@ -19,8 +19,8 @@ export interface CircuitOpener {
 }
 
 /**
- * Some heating systems keep the settings of their outside sensor in each of their circuits. Pages show them as the
- * system's own: they are read from the first circuit and written to all.
+ * Some heating programmes keep the settings of their outside sensor in each of their circuits. Pages show them as the
+ * programme's own: they are read from the first circuit and written to all.
  */
 export class CircuitDelegate {
   private readonly circuits = observable.map<number, CloudObject>([], { deep: false });
@@ -30,7 +30,7 @@ export class CircuitDelegate {
   private readonly unwatch: () => void;
 
   constructor(
-    private readonly system: CloudObject,
+    private readonly programme: CloudObject,
     private readonly rules: TypeRules,
     private readonly opener: CircuitOpener,
     private readonly notify: (notice: Notice) => void,
@@ -42,9 +42,9 @@ export class CircuitDelegate {
     );
   }
 
-  /** Whether the circuits have the settings, not the system itself. */
+  /** Whether the circuits have the settings, not the programme itself. */
   get isDelegating(): boolean {
-    const sensors = this.system.storedValueAt('settings.temperature_sensors');
+    const sensors = this.programme.storedValueAt('settings.temperature_sensors');
     return this.sensorPaths.length > 0 && !(isJsonMap(sensors) && Object.hasOwn(sensors, 'outside'));
   }
 
@@ -69,10 +69,10 @@ export class CircuitDelegate {
    * @param mayWait whether the write may follow a change that is still in flight; otherwise it fails
    */
   async write(values: JsonMap, payload: JsonMap = {}, mayWait = false): Promise<string> {
-    const { system, circuitIds } = this;
-    system.requireSystemAvailable();
+    const { programme, circuitIds } = this;
+    programme.requireSystemAvailable();
     const isReady = isJsonMap(this.firstCircuit?.storedValueAt(outsideSensor));
-    if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !mayWait))
+    if (!programme.isControllable || !hasFullAccess(programme.ownJson) || !isReady || (this.isPending && !mayWait))
       throw new StateFailure(translate('Outside sensor control is unavailable'));
     const paths = Object.keys(values);
     if (!paths.every(isOutsideSensorPath)) throw new RangeError('Not an outside sensor path');
@@ -95,17 +95,17 @@ export class CircuitDelegate {
   }
 
   private get sensorPaths(): readonly string[] {
-    return this.rules.outsideSensorPaths(this.system.type);
+    return this.rules.outsideSensorPaths(this.programme.type);
   }
 
   private get circuitIds(): number[] {
-    const children = this.system.storedValueAt('dashboard.children');
+    const children = this.programme.storedValueAt('dashboard.children');
     const isId = (id: Json): id is number => Number.isInteger(id) && Number(id) > 0;
     return [...new Set(Array.isArray(children) ? children.filter(isId) : [])];
   }
 
   private get firstId(): number | undefined {
-    return this.isDelegating && isJsonMap(this.system.storedValueAt('settings')) ? this.circuitIds[0] : undefined;
+    return this.isDelegating && isJsonMap(this.programme.storedValueAt('settings')) ? this.circuitIds[0] : undefined;
   }
 
   private async writeTo(id: number, values: JsonMap, payload: JsonMap): Promise<string> {

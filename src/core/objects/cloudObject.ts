@@ -97,7 +97,7 @@ export class CloudObject extends StoredObject {
   isAbsent(id: number): boolean {
     if (this.relatedObjects.some((other) => other.id === id)) return false;
     if (this.areSettingsLoaded && (!this.absentIds || this.absentIds.has(id))) return true;
-    // A system shows settings of its first circuit. The objects that they refer to come with that circuit.
+    // A heating programme shows settings of its first circuit. The objects that they refer to come with that circuit.
     return this.circuits?.firstCircuit?.isAbsent(id) ?? false;
   }
 

@@ -142,8 +142,8 @@ export class ObjectStore {
       : new StreamSubscription(object, settings, streams, newCabinet);
   }
 
-  private openCircuit(system: CloudObject, id: number, options: OpenOptions): CloudObject {
-    const listedCircuit = system.relatedObjects.find((other) => other.id === id);
+  private openCircuit(programme: CloudObject, id: number, options: OpenOptions): CloudObject {
+    const listedCircuit = programme.relatedObjects.find((other) => other.id === id);
     const circuit = listedCircuit ? this.copyObject(listedCircuit) : new CloudObject({ id, type: someProgramme });
     this.openObject(circuit, options);
     return circuit;

@@ -80,7 +80,7 @@ test('a device marks its values as old while its controller is offline', async (
   await expect.poll(staleTexts).toEqual([[], 0]);
 });
 
-test('a link to settings that are stored in the circuits of a heating system says when there are no circuits', async () => {
+test('a link to settings that are stored in the circuits of a heating programme says when there are no circuits', async () => {
   const { cloud, navigator } = await openHome();
   cloud.account('ann@home.test', 'new')!.home.put(900, 0x2006001, 'Heating', 412);
   const open = (id: number) => step(() => void navigator.push(SectionPage, { id, section: 'outsideSensors' }));
@@ -104,7 +104,7 @@ test.each([
   await expect.poll(content).toContain(emptyText);
   let answer = () => {};
   const late = new Promise<void>((resolve) => (answer = resolve));
-  // The page of a heating system also opens its first circuit.
+  // The page of a heating programme also opens its first circuit.
   for (let i = 0; i < 2; i++) cloud.fail('objects/sse/add', { late });
   home.set(900, 'dashboard.children', [901]);
   await expect.poll(content).not.toContain(emptyText);

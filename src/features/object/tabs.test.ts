@@ -63,7 +63,7 @@ test.each<[string, number, JsonMap, string]>([
   expect(tabs.join(' ')).toBe(ids);
 });
 
-test('the settings tab of a system with circuits is named after their cascade', () => {
+test('the settings tab of a programme with circuits is named after their cascade', () => {
   const titleOf = (config: JsonMap) =>
     objectTabs(openTestObject({ settings: [section('a')], ...config }).object).find(({ id }) => id === 'settings')
       ?.title;
@@ -99,8 +99,8 @@ test('some tabs have other names in links and settings', () => {
   expect(tabKey(plain, { id: 'graph', title: '' })).toBe('overview');
   // Both open the charts, whichever the type has.
   for (const charts of [sensors, { graph }]) {
-    const { object: system } = openTestObject({ ...charts, circuits: {} });
-    expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
+    const { object: programme } = openTestObject({ ...charts, circuits: {} });
+    expect(['overview', 'timeline'].map((name) => tabNamed(programme, name)?.id)).toEqual(['graph', 'graph']);
   }
 });
 

@@ -1,6 +1,6 @@
 import { texts } from '../source';
 
-/** The hydraulic scheme of a heating system, and the heat requests in it. */
+/** The hydraulic scheme of a heating programme, and the heat requests in it. */
 export default [
   texts('app.', {
     hydraulicSeparatorActual: ['сейчас', 'now'],

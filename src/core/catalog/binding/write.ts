@@ -11,7 +11,7 @@ export const sendSetting = (object: CloudObject, command: number, path: string, 
   sendSettings(object, command, { [path]: value }, shown);
 
 /**
- * Sends new values in one command and returns its id. Settings that a system stores in its circuits are sent to each
+ * Sends new values in one command and returns its id. Settings that a programme stores in its circuits are sent to each
  * circuit.
  * @param values new values by their path in the command's data
  * @param shownValues optimistic values by their path in the object

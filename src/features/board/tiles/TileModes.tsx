@@ -14,10 +14,10 @@ import { useTile } from './tile';
 
 const orders = {
   circuit: [economyMode, standardMode, comfortMode, requestMode, summerMode, scheduleMode, ownMode, offMode],
-  system: [economyMode, standardMode, comfortMode, scheduleMode, summerMode, offMode],
+  programme: [economyMode, standardMode, comfortMode, scheduleMode, summerMode, offMode],
 };
 
-/** The choice of the working mode, if the object has one. A heating system has fewer modes than a circuit. */
+/** The choice of the working mode, if the object has one. A heating programme has fewer modes than a circuit. */
 export const TileModes = observer(function TileModes({ kind }: { kind: keyof typeof orders }) {
   const { object, commandId } = useTile();
   const control = modeControlOf(object);

@@ -7,7 +7,7 @@ import type { TabProps } from '../contents';
 import { HydraulicScheme } from './scheme/HydraulicScheme';
 import { OpenCircuits } from './scheme/openCircuits';
 
-/** The heat requests between the circuits and boilers of a heating system. */
+/** The heat requests between the circuits and boilers of a heating programme. */
 export default observer(function Scheme({ object }: TabProps) {
   const { objects, userSettings } = useHub();
   const circuits = useHolder(() => new OpenCircuits(object, objects));

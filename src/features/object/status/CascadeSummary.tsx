@@ -11,7 +11,7 @@ import { Icon } from '../../../ui/icons/Icon';
 import { hasCascade } from './cascade';
 import styles from './CascadeSummary.module.css';
 
-/** The status of a heating system's cascade, and the order in which its boilers take turns. */
+/** The status of a heating programme's cascade, and the order in which its boilers take turns. */
 export const CascadeSummary = observer(function CascadeSummary({ object }: { object: CloudObject }) {
   const { theme } = useApp();
   if (!isJsonMap(currentCatalog().config(object.type)?.circuits) || !hasCascade(object)) return null;

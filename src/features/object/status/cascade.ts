@@ -5,7 +5,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 const hasNumbers = (value: Json | undefined) =>
   Array.isArray(value) && value.some((item) => typeof item === 'number' && item > 0);
 
-/** Whether several boilers of a heating system take turns. */
+/** Whether several boilers of a heating programme take turns. */
 export function hasCascade(object: CloudObject): boolean {
   const circuits = object.valueAt('settings.cascade.circuits');
   return (

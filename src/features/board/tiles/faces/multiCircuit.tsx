@@ -16,7 +16,7 @@ import { TileModes } from '../TileModes';
 import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
-/** A heating system with several circuits: its mode, and how many circuits are active. */
+/** A heating programme with several circuits: its mode, and how many circuits are active. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset, width }: TileView) {
   // With large letters, the modes leave no room beside them.
   const isStacked = width - 36 < 274 * useTileTextScale();
@@ -31,7 +31,7 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset, wi
     );
   const modes = (
     <div className={styles.modes}>
-      <TileModes kind="system" />
+      <TileModes kind="programme" />
     </div>
   );
   if (preset.id === multiCircuitModes)

@@ -11,7 +11,7 @@ import { useTaskRunner } from '../../../../ui/useTaskRunner';
 import { addCircuit } from './addCircuit';
 import styles from './Circuits.module.css';
 
-/** Adds a circuit to a heating system. Requires full access. */
+/** Adds a circuit to a heating programme. Requires full access. */
 export const AddCircuitButton = observer(function AddCircuitButton({ object }: { object: CloudObject }) {
   const services = useServices();
   const { isBusy, run } = useTaskRunner((failure) => showFailure(services.app.notices, failure));

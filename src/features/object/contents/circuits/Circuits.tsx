@@ -24,7 +24,7 @@ import { areChildrenLoading } from '../devices/connectedDevices';
 import { AddCircuitButton } from './AddCircuitButton';
 import styles from './Circuits.module.css';
 
-/** The circuits of a heating system, from the system's own event stream. */
+/** The circuits of a heating programme, from the programme's own event stream. */
 export const Circuits = observer(function Circuits({ object }: { object: CloudObject }) {
   const idsAt = (...path: string[]) => readJsonPath(['dashboard', ...path], object.ownJson, 'integers') ?? [];
   const circuits = idsAt('children').flatMap((id) => relatedObject(object, id) ?? []);

@@ -8,7 +8,7 @@ import type { Turn } from '../../../../core/turns';
 import { pickOption } from '../../../../ui/choices/pickOption';
 import type { Services } from '../../../../ui/services';
 
-/** Lets the user add a circuit to a heating system. Once the turn is over, only a failure is shown. */
+/** Lets the user add a circuit to a heating programme. Once the turn is over, only a failure is shown. */
 export async function addCircuit(services: Services, programme: CloudObject, turn: Turn): Promise<void> {
   const { app, navigator } = services;
   const wording = {

@@ -29,8 +29,8 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
     if (choice) panel.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }, [choice]);
   const { view: look, isFromTop } = userSettings.schemeView;
-  const { model, system } = circuits;
-  if (!model.nodes.length && areChildrenLoading(system)) return <Skeleton kind="settings" rows={4} />;
+  const { model, programme } = circuits;
+  if (!model.nodes.length && areChildrenLoading(programme)) return <Skeleton kind="settings" rows={4} />;
   if (!model.nodes.length) return <p className={styles.empty}>{schemeText('controllers.object.circuitsNotAdded')}</p>;
 
   const layout = computed(() => layOutScheme(model, look, isFromTop), { equals: compareStructural }).get();
@@ -55,7 +55,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
             {frame && <div className={styles.frame} style={frame} />}
             <SchemeEdges layout={layout} look={look} />
             <div className={styles.taps} onClick={tap} data-testid="scheme.taps" />
-            <Outside system={system} />
+            <Outside programme={programme} />
             {edges.map((edge) => (
               <RequestLabel key={edge.key} edge={edge} look={look} onPress={setChoice} />
             ))}
@@ -65,7 +65,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
                 object && <SchemeNode key={id} {...{ object, look, x, y }} width={nodeWidth} height={nodeHeight} />
               );
             })}
-            {frame && <CascadeCaption system={system} look={look} frame={frame} isFromTop={isFromTop} />}
+            {frame && <CascadeCaption programme={programme} look={look} frame={frame} isFromTop={isFromTop} />}
           </div>
         </div>
       </div>
@@ -76,8 +76,8 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
   );
 });
 
-const Outside = observer(function Outside({ system }: { system: CloudObject }) {
-  const temperature = numberAt(system, 'dashboard.sensors.outside');
+const Outside = observer(function Outside({ programme }: { programme: CloudObject }) {
+  const temperature = numberAt(programme, 'dashboard.sensors.outside');
   if (temperature === undefined) return null;
   return <p className={styles.outside}>{`${schemeText('overview.outside')} ${formatTemperature(temperature)}`}</p>;
 });
@@ -109,16 +109,16 @@ const RequestLabel = observer(function RequestLabel({ edge, look, onPress }: Req
 });
 
 interface CascadeCaptionProps {
-  system: CloudObject;
+  programme: CloudObject;
   look: SchemeLook;
   frame: NonNullable<SchemeLayout['frame']>;
   isFromTop: boolean;
 }
 
-const CascadeCaption = observer(function CascadeCaption({ system, look, frame, isFromTop }: CascadeCaptionProps) {
+const CascadeCaption = observer(function CascadeCaption({ programme, look, frame, isFromTop }: CascadeCaptionProps) {
   const readings = [
-    ['app.hydraulicSeparatorActual', numberAt(system, 'dashboard.cascade.actual')],
-    ['app.hydraulicSeparatorTarget', numberAt(system, 'dashboard.cascade.setpoint.value')],
+    ['app.hydraulicSeparatorActual', numberAt(programme, 'dashboard.cascade.actual')],
+    ['app.hydraulicSeparatorTarget', numberAt(programme, 'dashboard.cascade.setpoint.value')],
   ] as const;
   const shownReadings = readings.filter(([, value]) => look === 'icons' && value !== undefined);
   const texts = shownReadings.map(([key, value]) => `${schemeText(key)} ${formatTemperature(value)}`);

@@ -47,12 +47,12 @@ export function idsAt(object: CloudObject, path: string): number[] {
   return Array.isArray(list) ? list.filter((id) => Number.isFinite(id)).map((id) => Math.trunc(Number(id))) : [];
 }
 
-export function buildSchemeModel(system: CloudObject, circuits: readonly CloudObject[]): SchemeModel {
+export function buildSchemeModel(programme: CloudObject, circuits: readonly CloudObject[]): SchemeModel {
   const byId = new Map(circuits.filter(({ id }) => id > 0).map((circuit) => [circuit.id, circuit]));
   const orderOf = (circuit: CloudObject) => Math.trunc(numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER);
   const sorted = [...byId.values()].sort((one, other) => orderOf(one) - orderOf(other));
-  const cascadeOrder = idsAt(system, 'dashboard.cascade.order');
-  const isCascadeEnabled = !isOff(system.valueAt('settings.cascade.enabled'));
+  const cascadeOrder = idsAt(programme, 'dashboard.cascade.order');
+  const isCascadeEnabled = !isOff(programme.valueAt('settings.cascade.enabled'));
   const cascadeHead = cascadeOrder.find((id) => byId.has(id));
 
   const sourceOf = (circuit: CloudObject) => {

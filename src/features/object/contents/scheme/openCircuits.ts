@@ -4,16 +4,16 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 import type { ObjectStore } from '../../../../core/objects/objectStore';
 import { buildSchemeModel, idsAt } from './model';
 
-/** Opens the circuits and boilers of a heating system, whose own events lack the sources of heat requests. */
+/** Opens the circuits and boilers of a heating programme, whose own events lack the sources of heat requests. */
 export class OpenCircuits {
   private readonly openedCircuits = observable.map<number, CloudObject>([], { deep: false });
-  private readonly computedModel = computed(() => buildSchemeModel(this.system, this.circuits), {
+  private readonly computedModel = computed(() => buildSchemeModel(this.programme, this.circuits), {
     equals: compareStructural,
   });
   private stopWatching: (() => void) | undefined;
 
   constructor(
-    readonly system: CloudObject,
+    readonly programme: CloudObject,
     private readonly objects: Pick<ObjectStore, 'copyObject' | 'openObject' | 'closeObject'>,
   ) {}
 
@@ -23,14 +23,14 @@ export class OpenCircuits {
   }
 
   find(id: number): CloudObject | undefined {
-    return this.openedCircuits.get(id) ?? relatedObject(this.system, id);
+    return this.openedCircuits.get(id) ?? relatedObject(this.programme, id);
   }
 
   open(): void {
     this.stopWatching = reaction(
       () => {
         const ids = this.circuitIds;
-        return { ids, known: ids.filter((id) => relatedObject(this.system, id)) };
+        return { ids, known: ids.filter((id) => relatedObject(this.programme, id)) };
       },
       ({ ids, known }) => this.updateOpened(ids, known),
       { fireImmediately: true, equals: compareStructural },
@@ -43,7 +43,7 @@ export class OpenCircuits {
   }
 
   private get circuitIds(): number[] {
-    return [...new Set(idsAt(this.system, 'dashboard.children'))];
+    return [...new Set(idsAt(this.programme, 'dashboard.children'))];
   }
 
   private get circuits(): CloudObject[] {
@@ -59,7 +59,7 @@ export class OpenCircuits {
       }
       for (const id of knownIds) {
         if (this.openedCircuits.has(id)) continue;
-        const circuit = this.objects.copyObject(relatedObject(this.system, id)!);
+        const circuit = this.objects.copyObject(relatedObject(this.programme, id)!);
         this.objects.openObject(circuit);
         this.openedCircuits.set(id, circuit);
       }

@@ -20,12 +20,12 @@ const circuit = (id: number, request: JsonMap, out = 0) =>
     settings: { heat_request: { enabled: true, source_id: 0, ...request } },
     dashboard: { heat_request: { out } },
   });
-const system = (order: number[], enabled = true) =>
+const programme = (order: number[], enabled = true) =>
   new CloudObject({ id: 1, type: 0x2006001, dashboard: { cascade: { order } }, settings: { cascade: { enabled } } });
 
 test('a cascade of three boilers is centred above its four circuits', () => {
   const asking = [20, 21, 22, 23].map((id) => circuit(id, { source_cascade: true }, 50));
-  const model = buildSchemeModel(system([10, 11, 12]), [...asking, boiler(10), boiler(11), boiler(12)]);
+  const model = buildSchemeModel(programme([10, 11, 12]), [...asking, boiler(10), boiler(11), boiler(12)]);
   const { width, height, nodes, edges } = layOutScheme(model, 'canvas', true);
   expect([width, height]).toEqual([1072, 462]);
   expect(nodes.map(({ x }) => x)).toEqual([170, 430, 690, 40, 300, 560, 820]);
@@ -45,7 +45,7 @@ test('the source that a circuit names has priority over the cascade; cycles and 
     circuit(25, { source_id: 25 }),
     circuit(26, { source_id: '30' }, 60),
   ];
-  const model = buildSchemeModel(system([10], false), [...asking, boiler(10), boiler(30)]);
+  const model = buildSchemeModel(programme([10], false), [...asking, boiler(10), boiler(30)]);
   expect(model.links.map(({ receiverId, sourceId, isServed }) => [receiverId, sourceId, isServed])).toEqual([
     [20, 30, true],
     [21, 30, true],
@@ -72,18 +72,18 @@ test('the highest request is explained by the limits of its source, or by the bo
     circuit(22, { source_cascade: true }, 55),
   ];
   const find = (id: number) => all.find((one) => one.id === id);
-  const model = buildSchemeModel(system([10, 11]), all);
+  const model = buildSchemeModel(programme([10, 11]), all);
   const single = explainSource(model, find, 30);
   expect(single.value).toBe('60°');
   expect(single.explanation).toMatch(/, limited to the circuit maximum 30°…60°$/);
   const cascade = explainSource(model, find, 11);
   expect([cascade.value, cascade.boilers.map(({ isTooWeak }) => isTooWeak)]).toEqual(['55°', [true, false]]);
   expect(cascade.warning).toMatch(/^Boiler 10 will not reach 55°/);
-  const refusing = explainSource(buildSchemeModel(system([10, 11], false), all), find, 10);
+  const refusing = explainSource(buildSchemeModel(programme([10, 11], false), all), find, 10);
   expect(refusing.explanation).toMatch(/^“Cascade working” is off/);
 });
 
-test('each circuit is open while it belongs to the system and the scheme is shown', () => {
+test('each circuit is open while it belongs to the programme and the scheme is shown', () => {
   const heating = new CloudObject({ id: 1, type: 0x2006001, dashboard: { children: [20, 21, 99] } });
   heating.relatedObjects = [heating, circuit(20, {}), circuit(21, {})];
   const open = new Set<number>();
