@@ -16,7 +16,10 @@ import { sendSettings, notifyUnsent, type Values } from './write';
 /** A control whose value is stored at one path. */
 export type ValueControl = Extract<Control, { payloadKey: string }>;
 
-/** Value types by kind of control. The value of a select is its option's value as text. */
+/**
+ * Value types by kind of control. The compiler doesn't notice if a new kind lacks its case in `Binding.value` or, for
+ * limited values, in `Binding.allow`. The value of a select is its option's value as text.
+ */
 interface Readings {
   toggle: boolean;
   select: string;
