@@ -23,6 +23,8 @@ interface LoadedPageProps<T> {
   needsPolling?: (value: T) => boolean;
   /** Saves the edited value, and shows its failures itself. The page closes if it succeeds. */
   save?: () => Promise<unknown>;
+  /** Whether the value is being saved by something else than the page's button. */
+  isSaving?: boolean;
   children: (value: T) => ReactNode;
   /** Shown below, even while loading. */
   below?: ReactNode;
@@ -41,7 +43,8 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   const navigator = useNavigator();
   const entry = useContext(EntryContext);
   // `save` shows its failures itself.
-  const { isBusy: isSaving, run } = useTaskRunner(() => {});
+  const { isBusy, run } = useTaskRunner(() => {});
+  const isSaving = isBusy || props.isSaving;
   const saveAndClose = () => save && void run(save, () => entry && navigator.close(entry));
   const retry = () => loadAgain(source);
   const bar = (

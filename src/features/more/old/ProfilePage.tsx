@@ -38,11 +38,11 @@ export default observer(function ProfilePage() {
       title={translate('Account')}
       source={profile.loading}
       save={save}
+      isSaving={profile.isSaving}
       below={<AccountActions profile={profile} />}
     >
       {(supportNumber) => (
-        // An edit would be lost when the page closes.
-        <div className={styles.part} inert={profile.isSaving}>
+        <div className={styles.part}>
           {/* `save` shows its failures itself. */}
           <UnsavedGuard draft={profile} save={() => save().catch(() => {})} />
           <Section look="card">
@@ -120,8 +120,7 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
     void change(navigator, app);
   };
   return (
-    // A sign-out would cut the save off.
-    <div className={styles.page} inert={profile.isSaving}>
+    <div className={styles.page}>
       <Section look="card">
         <Row
           title={translate('Exit account')}

@@ -51,8 +51,9 @@ test('a user who leaves the profile with an unsaved name is asked whether to sav
   cloud.fail('user/change_settings', { late: new Promise<void>((resolve) => (arrive = resolve)) });
   await press('nav.back');
   await press('unsaved.save');
-  // Until it is saved, nothing more can be typed, and going back again asks nothing.
+  // Until it is saved, nothing more can be typed or saved, and going back again asks nothing.
   expect(name()!.closest('[inert]')).toBeTruthy();
+  await press('editor.save');
   await press('nav.back');
   expect(navigator.entries).toHaveLength(0);
   arrive();

@@ -54,7 +54,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     }
   };
   return (
-    <LoadedPage title={translate('System embedded sensor')} source={storedTypes} save={save}>
+    <LoadedPage title={translate('System embedded sensor')} source={storedTypes} save={save} isSaving={isSaving}>
       {(types) => (
         <>
           <UnsavedGuard
@@ -72,7 +72,6 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
                     key={at}
                     title={`Д${at + 1}`}
                     value={sensor && translate(sensor.name)}
-                    isDisabled={isSaving}
                     onPress={() => void pickType(at, type)}
                     id={`inputs.${at + 1}`}
                   />

@@ -165,9 +165,10 @@ test('a user who leaves the inputs with unsaved sensors is asked whether to save
   cloud.fail('task/send_for_3x_system_sensor_types', { error: 1002, late: 100 });
   await press('unsaved.save');
   // An edit would be lost when the page closes.
-  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(5);
+  const lockedInputs = () => texts('[inert] [data-testid^="inputs."]');
+  await expect.poll(lockedInputs).toHaveLength(5);
   await expect.poll(() => noticeTitles).toHaveLength(1);
-  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(0);
+  await expect.poll(lockedInputs).toHaveLength(0);
   expect(navigator.entries.length).toBe(2);
   await press('nav.back');
   await press('unsaved.drop');
