@@ -115,7 +115,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
             <SwitchRow
               title={translate('Main project')}
               bound={bind(
-                () => draft.plan.isMain,
+                () => (project?.plan ?? draft.plan).isMain,
                 (isMain) => (project ? void project.makeMain() : draft.change({ isMain })),
               )}
               id="project.main"

@@ -85,7 +85,7 @@ test('settings take effect once the cloud has accepted all; "Back" leaves the pr
 });
 
 test('the switches of an existing project take effect at once, without its unsaved settings', async () => {
-  const { home } = await openProjects();
+  const { home, browser } = await openProjects();
   await press('projects.row.7');
   await shown('project.element.object.3101');
   await openSettings();
@@ -95,6 +95,14 @@ test('the switches of an existing project take effect at once, without its unsav
   await shown('project.isMain');
   const project_data = { equipments: { 3101: { x: 10 } }, clouse_name: false };
   await expect.poll(() => home.projects[0]).toMatchObject({ project_type: 3, main_project: 1, project_data });
+
+  await press('nav.back');
+  await openSettings();
+  // Another phone has made another project the main one.
+  home.projects[0]!.main_project = 0;
+  await step(() => browser.openProject!.load());
+  await shown('project.main');
+  expect(document.querySelector('[data-testid="project.main"] input:checked')).toBeNull();
 });
 
 test('what the user changes while earlier changes are still on their way undoes none of them', async () => {
