@@ -57,7 +57,6 @@ const Report = observer(function Report({ report }: { report: SystemReport }) {
 
 const Setting = observer(function Setting({ setting }: { setting: SettingReport }) {
   const { id, fate, objectId, objectType, name, path } = setting;
-  const explanation = translate(`ze2Cloud.long.${fate}`);
   return (
     <article className={styles.setting}>
       <h3>
@@ -67,7 +66,7 @@ const Setting = observer(function Setting({ setting }: { setting: SettingReport 
       <div className={styles.fate} data-fate={fate}>
         <Icon name={icons[fate]} size={18} />
         <span>{translate(`ze2Cloud.short.${fate}`)}</span>
-        <Hint text={explanation} id={`ze2-cloud.hint.${id}`} />
+        <Hint text={translate(`ze2Cloud.long.${fate}`)} id={`ze2-cloud.hint.${id}`} />
       </div>
     </article>
   );

@@ -17,7 +17,7 @@ export interface MenuEntry {
   onPress: () => void;
 }
 
-export interface PopupMenuProps {
+interface PopupMenuProps {
   /** The button that opens the menu: properties for the kit's `Button`, or any element that can be pressed. */
   button: Omit<ButtonProps, 'onPress' | 'isSubmit'> | ReactElement;
   /** For screen readers. */

@@ -158,7 +158,7 @@ interface ItemRowProps {
 
 /** A row for a menu item. Hidden if its handler has neither an action nor a value. */
 const ItemRow = observer(function ItemRow({ name, title, svg, isBlue, handler, hidesChevron }: ItemRowProps) {
-  const { value, onPress, trailing, below } = handler ?? {};
+  const { value, onPress, trailing } = handler ?? {};
   if (!onPress && !value) return null;
   return (
     <Row
@@ -166,7 +166,6 @@ const ItemRow = observer(function ItemRow({ name, title, svg, isBlue, handler, h
       value={value?.()}
       leading={svg && icon(svg, isBlue)}
       trailing={trailing?.()}
-      below={below?.(null)}
       hidesChevron={hidesChevron}
       onPress={onPress && (() => onPress())}
       id={`more.${name}`}
