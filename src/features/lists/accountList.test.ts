@@ -35,6 +35,7 @@ test('only the whole tree can be reordered, and a filter ends the reordering', a
   home.set(231, 'state.status', 9);
   const narrowings: [() => void, () => void][] = [
     [() => list.change({ search: 'beds' }), () => list.change({ search: '' })],
+    [() => list.change({ search: ' beds ' }), () => list.change({ search: ' ' })],
     [() => list.change({ mark: 'attention' }), () => list.change({ mark: undefined })],
     [() => list.filters.select('statuses', ['8']), () => list.filters.clear()],
   ];

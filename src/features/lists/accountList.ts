@@ -98,7 +98,7 @@ export class AccountList {
     return {
       filters: isFlat && system_ids ? { ...filters, system_ids } : filters,
       quick: mark ? { [mark]: true } : {},
-      search,
+      search: search.trim(),
       order: isFlat && order ? order : undefined,
     };
   }
