@@ -127,6 +127,7 @@ test('in sort mode arrows move the tile that has the focus', async () => {
     orders.push(await names(page));
   }
   expect(orders).toEqual(['CBAD', 'CBDA', 'CADB', 'ACDB']);
+  await page.getByText('A: place 1 of 4').waitFor({ state: 'attached' });
 });
 
 test('a double tap on a cross removes only that tile, and a button has no effect on what takes its place', async () => {

@@ -42,6 +42,7 @@ test('in edit mode, arrow keys move the focused tile, and a mouse drags a tile a
   const before = await topOf();
   await page.keyboard.press('ArrowDown');
   await expect.poll(topOf).toBeGreaterThan(before);
+  await page.getByText(/^Living room: place [2-6] of 6$/).waitFor();
   await page.keyboard.press('ArrowUp');
   await expect.poll(topOf).toBe(before);
   expect(await focused(page)).toBe(id);

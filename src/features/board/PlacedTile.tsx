@@ -4,6 +4,7 @@ import { showFailure } from '../../controls/showFailure';
 import type { Placement, TileRecord } from '../../core/board/layout';
 import type { TilePreset } from '../../core/catalog/widgets';
 import { useApp } from '../../ui/appContext';
+import { arrowKeys } from '../../ui/motion/arrows';
 import { boxOf } from './cell';
 import styles from './TileGrid.module.css';
 import { Tile } from './tiles/Tile';
@@ -47,7 +48,12 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
       // A long press in a field places the cursor or pastes.
       onPointerDown={(event) => !(event.target as Element).closest('input, label') && onPress(id, event)}
       onKeyDown={(event) => onKey(id, event)}
-      {...(dashboard.isEditing && { role: 'group', 'aria-label': object.name, tabIndex: 0 })}
+      {...(dashboard.isEditing && {
+        role: 'group',
+        'aria-label': object.name,
+        'aria-keyshortcuts': arrowKeys,
+        tabIndex: 0,
+      })}
     >
       <Tile
         object={object}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
+import { LiveRegion } from '../../ui/basics/LiveRegion';
 import { useHighlight } from '../../ui/motion/useHighlight';
 import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
@@ -25,7 +26,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const columns = isList ? listColumns : dashboard.columns;
   const cell = cellOf(viewSize.width, columns, useTileTextScale());
   const grid = useRef<HTMLDivElement>(null);
-  const { drag, press, steer } = useTileDrag(grid, scroller, cell);
+  const { drag, press, steer, announcement } = useTileDrag(grid, scroller, cell);
   const { layout, extent } = drag;
   const newestPlace = layout.get(dashboard.highlightedTile ?? -1);
   const framedPlace = drag.landing ?? newestPlace;
@@ -82,6 +83,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
       {framedPlace && (
         <div ref={frame} className={styles.landing} style={{ ...boxOf(framedPlace, cell), '--scale': 2 / columns }} />
       )}
+      <LiveRegion>{announcement}</LiveRegion>
     </div>
   );
 });

@@ -10,6 +10,8 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { inReadingOrder } from '../../core/board/layout';
+import { translate } from '../../core/texts/translate';
 import { arrows } from '../../ui/motion/arrows';
 import { onLongPress } from '../../ui/motion/onLongPress';
 import { carryTile } from './carryTile';
@@ -23,14 +25,18 @@ export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
 /** Called when a key is pressed on a tile. */
 export type SteerTile = (id: number, event: KeyboardEvent<HTMLElement>) => void;
 
-/** A long press starts edit mode, in which tiles can be dragged or moved by arrow keys. */
+/**
+ * A long press starts edit mode, in which tiles can be dragged or moved by arrow keys. `announcement` tells screen readers
+ * where the tile is then.
+ */
 export function useTileDrag(
   grid: RefObject<HTMLElement | null>,
   scroller: RefObject<HTMLElement | null>,
   cell: Cell,
-): { drag: TileDrag; press: PressTile; steer: SteerTile } {
+): { drag: TileDrag; press: PressTile; steer: SteerTile; announcement: string | undefined } {
   const dashboard = useDashboard();
   const [drag] = useState(() => new TileDrag(dashboard));
+  const [announcement, setAnnouncement] = useState<string>();
   const latestCell = useRef(cell);
   useLayoutEffect(() => {
     latestCell.current = cell;
@@ -67,10 +73,13 @@ export function useTileDrag(
       const tile = event.currentTarget;
       flushSync(() => drag.moveByKey(id, ...direction));
       tile.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+      const places = [...drag.layout.values()];
+      const place = places.toSorted(inReadingOrder).indexOf(drag.layout.get(id)!) + 1;
+      setAnnouncement(translate('{}: place {} of {}', tile.ariaLabel!, place, places.length));
     },
     [dashboard, drag],
   );
-  return { drag, press, steer };
+  return { drag, press, steer, announcement };
 }
 
 /** Prevents scrolling during a drag, which only a listener added before the touch can do. */

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { TabStrip } from '../../controls/old/TabStrip';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
+import { LiveRegion } from '../../ui/basics/LiveRegion';
 import { useBack } from '../../ui/navigation/page';
 import styles from './BoardTabs.module.css';
 import type { Favourites, PageKey } from './favourites';
@@ -22,7 +23,7 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
 
 /** The buttons that end sort mode. */
 export const SortBar = observer(function SortBar({ sortMode }: { sortMode: SortMode }) {
-  const { isSaving } = sortMode;
+  const { isSaving, announcement } = sortMode;
   useBack(() => sortMode.cancel());
   return (
     <div className={styles.sort}>
@@ -33,6 +34,7 @@ export const SortBar = observer(function SortBar({ sortMode }: { sortMode: SortM
         onPress={() => sortMode.cancel()}
         id="board.sort.cancel"
       />
+      <LiveRegion>{announcement}</LiveRegion>
       <Button
         kind="round"
         icon="qelvo-icon-circle-check"

@@ -14,6 +14,7 @@ import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
+import { arrowKeys } from '../../ui/motion/arrows';
 import { useHighlight } from '../../ui/motion/useHighlight';
 import { useServices } from '../../ui/services';
 import { readableOnDark } from '../../ui/theme/colours';
@@ -73,6 +74,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       data-testid={`favourite.${holder.id}`}
       onPointerDown={(event) => onPress(holder, event)}
       onKeyDown={(event) => moveByArrowKey(favourites, holder, event)}
+      aria-keyshortcuts={sortMode && arrowKeys}
       tabIndex={sortMode ? 0 : undefined}
     >
       <div

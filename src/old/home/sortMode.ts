@@ -12,6 +12,8 @@ export class SortMode {
   isSaving = false;
   /** The tile that the user is dragging. */
   draggedFavourite: ObjectHolder | undefined = undefined;
+  /** Tells screen readers where a tile is that was moved by an arrow key. */
+  announcement = '';
   private lastTarget: ObjectHolder | undefined;
   private savedItems: readonly ObjectHolder[];
 

@@ -1,6 +1,8 @@
+import { runInAction } from 'mobx';
 import { type KeyboardEvent, type PointerEvent as Press, type RefObject, useCallback, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
+import { translate } from '../../core/texts/translate';
 import { arrows } from '../../ui/motion/arrows';
 import { EdgeScroll } from '../../ui/motion/edgeScroll';
 import { onLongPress } from '../../ui/motion/onLongPress';
@@ -21,7 +23,8 @@ export function moveByArrowKey(favourites: Favourites, favourite: ObjectHolder, 
   const arrow = arrows[event.key];
   if (!arrow || !sortMode) return;
   event.preventDefault();
-  const targetId = neighbourOf(event.currentTarget, ...arrow)?.dataset.favourite;
+  const tile = event.currentTarget;
+  const targetId = neighbourOf(tile, ...arrow)?.dataset.favourite;
   const target = sortMode.items.find((item) => String(item.id) === targetId);
   if (!target) return;
   flushSync(() => {
@@ -31,6 +34,11 @@ export function moveByArrowKey(favourites: Favourites, favourite: ObjectHolder, 
   });
   // An element that has moved in the page loses the focus.
   (event.target as HTMLElement).focus();
+  const tiles = [...tile.parentElement!.children];
+  const place = tiles.indexOf(tile) + 1;
+  runInAction(() => {
+    sortMode.announcement = translate('{}: place {} of {}', tile.ariaLabel!, place, tiles.length);
+  });
 }
 
 /** The tile before or after, or the next one above or below. */

@@ -5,3 +5,6 @@ export const arrows: Readonly<Record<string, readonly [across: number, down: num
   ArrowUp: [0, -1],
   ArrowDown: [0, 1],
 };
+
+/** For `aria-keyshortcuts`. */
+export const arrowKeys = Object.keys(arrows).join(' ');
