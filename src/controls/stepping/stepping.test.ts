@@ -121,7 +121,7 @@ test('a pending change is dropped without a notice when the account changes', ()
   expect(sent).toEqual([20.1]);
 });
 
-test("only the user's own steps are announced", () => {
+test("only the user's own changes are announced", () => {
   const { stepping, bound } = start(20, {}, 0.5);
   expect(stepping.announcement).toBeUndefined();
   stepping.step(1);
@@ -130,4 +130,6 @@ test("only the user's own steps are announced", () => {
   expect(stepping.announcement).toBe(20.5);
   bound.value = 23;
   expect(stepping.announcement).toBeUndefined();
+  stepping.type('99');
+  expect(stepping.announcement).toBe(80);
 });

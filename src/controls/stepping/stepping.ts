@@ -30,7 +30,7 @@ export interface SteppingServices {
 /** A number that changes in steps: on the screen at once, in the cloud after a pause or when its view closes. */
 export class Stepping {
   private pendingValue: number | undefined = undefined;
-  /** The value after the user's last step. */
+  /** The value after the user's last step, or the allowed one nearest to what the user has typed. */
   private steppedValue: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns(() => this.services.epoch());
@@ -61,7 +61,7 @@ export class Stepping {
     return this.pendingValue ?? this.bound.value;
   }
 
-  /** The value to announce to screen readers, only after the user's own steps. */
+  /** The value to announce to screen readers, only after the user's own changes. */
   get announcement(): number | undefined {
     return this.steppedValue === this.shownValue ? this.steppedValue : undefined;
   }
@@ -92,7 +92,7 @@ export class Stepping {
   type(text: string): void {
     const number = readNumber(text);
     if (number === undefined || !this.isFree) return;
-    this.pendingValue = nearestAllowed(this.rule.range, number);
+    this.pendingValue = this.steppedValue = nearestAllowed(this.rule.range, number);
     this.flush();
   }
 
