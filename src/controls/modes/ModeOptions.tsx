@@ -35,6 +35,7 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
   const grid = useRef<HTMLDivElement>(null);
   const fittingText = useFittingText(grid);
   const shownMode = pendingMode ?? bound.value;
+  const hasChosen = options.some(({ value }) => value === shownMode);
   if (options.length === 0) return null;
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
@@ -58,6 +59,7 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
               key={option.value}
               id={option.value}
               className={styles.tile!}
+              excludeFromTabOrder={hasChosen && option.value !== shownMode}
               aria-label={option.label}
               data-testid={id && `control.${id}.${option.value}`}
             >

@@ -25,6 +25,7 @@ interface SegmentsProps<T> {
 export const Segments = observer(function Segments<T>(props: SegmentsProps<T>) {
   const { label, options, value, onChange, isDisabled = false, id } = props;
   const longestWordWidth = wordWidth(options.map((option) => option.label).join(' '));
+  const chosenIndex = options.findIndex((option) => option.value === value);
   return (
     <ToggleButtonGroup
       className={styles.segments!}
@@ -33,11 +34,17 @@ export const Segments = observer(function Segments<T>(props: SegmentsProps<T>) {
       selectionMode="single"
       disallowEmptySelection
       isDisabled={isDisabled}
-      selectedKeys={[options.findIndex((option) => option.value === value)]}
-      onSelectionChange={([chosenIndex]) => onChange(options[Number(chosenIndex)]!.value)}
+      selectedKeys={[chosenIndex]}
+      onSelectionChange={([index]) => onChange(options[Number(index)]!.value)}
     >
       {options.map((option, at) => (
-        <ToggleButton key={at} id={at} className={styles.segment!} data-testid={id && `${id}.${String(option.value)}`}>
+        <ToggleButton
+          key={at}
+          id={at}
+          className={styles.segment!}
+          excludeFromTabOrder={chosenIndex >= 0 && at !== chosenIndex}
+          data-testid={id && `${id}.${String(option.value)}`}
+        >
           <SelectionIndicator className={styles.chosen!} />
           <span className={styles.label}>
             {option.label}

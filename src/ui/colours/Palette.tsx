@@ -25,6 +25,7 @@ interface PaletteProps {
 
 /** A set of colours or pictures, one of them chosen. */
 export function Palette({ label, entries, value, onChoose, isDisabled = false, columns, id }: PaletteProps) {
+  const hasChosen = entries.some((entry) => entry.value === value);
   return (
     <ToggleButtonGroup
       className={styles.palette!}
@@ -41,6 +42,7 @@ export function Palette({ label, entries, value, onChoose, isDisabled = false, c
           key={entry.value}
           id={entry.value}
           className={styles.entry!}
+          excludeFromTabOrder={hasChosen && entry.value !== value}
           aria-label={entry.label}
           data-testid={`${id}.${entry.value}`}
         >
