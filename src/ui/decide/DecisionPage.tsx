@@ -56,6 +56,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
                 ref={shownStep}
                 className={styles.step}
                 tabIndex={-1}
+                aria-label={step.title}
                 data-enters={isForward ? 'forward' : 'back'}
                 onInput={onTouch}
                 onClickCapture={reportPress}

@@ -109,6 +109,7 @@ test('the focus moves to the next step', async () => {
   document.querySelector<HTMLElement>('section button')!.focus();
   await press('a');
   expect(document.activeElement).toBe(document.querySelectorAll('section')[1]);
+  expect(document.activeElement!.getAttribute('aria-label')).toBe('Second after a?');
 });
 
 test('a failure of the script closes the page and reaches the caller', async () => {
