@@ -30,7 +30,7 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
     bound.set(null);
   };
   return (
-    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed} label={title}>
       <Row title={title} isDisabled={!bound.isEnabled} />
       {id === undefined ? (
         <p className={styles.none}>—</p>

@@ -34,7 +34,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
     edit((before) => addTo(before).slice(0, control.limit));
   };
   return (
-    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
+    <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed} label={title}>
       <Row title={title} isDisabled={!bound.isEnabled} />
       {ids.map((id) => (
         <ChosenObject

@@ -43,6 +43,7 @@ export function RowFrame(props: RowFrameProps) {
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
+  const belowId = useId();
   // The row's button already has these texts as its name.
   const isHidden = !!onPress || undefined;
   const hasValue = value != null && value !== false && value !== '';
@@ -57,6 +58,7 @@ export function RowFrame(props: RowFrameProps) {
         <Button
           className={styles.press!}
           aria-labelledby={hasValue ? `${titleId} ${valueId}` : titleId}
+          aria-describedby={below ? belowId : undefined}
           aria-disabled={isDimmed ?? false}
           aria-pressed={isSelected}
           onPress={onPress}
@@ -85,7 +87,11 @@ export function RowFrame(props: RowFrameProps) {
               </div>
             )}
           </div>
-          {below && <div className={styles.below}>{below}</div>}
+          {below && (
+            <div className={styles.below} id={belowId}>
+              {below}
+            </div>
+          )}
           {description && <div className={styles.description}>{description}</div>}
         </div>
         {(trailing || hasChevron) && (

@@ -124,3 +124,9 @@ it.each([
   const { left = '', right = '' } = (bar!.firstElementChild as HTMLElement | null)?.style ?? {};
   expect([lowText!.textContent, left, right, highText!.textContent]).toEqual(parts);
 });
+
+it('screen readers hear what is below the title of a row with its button', async () => {
+  await show(<Row title="When to heat" below="On request" onPress={() => {}} id="row" />);
+  const button = document.querySelector('[data-testid="row"]')!;
+  expect(document.getElementById(button.getAttribute('aria-describedby')!)?.textContent).toBe('On request');
+});
