@@ -60,7 +60,7 @@ const SaveButton = observer(function SaveButton() {
     <Button
       kind="pill"
       label={translate('Save')}
-      isSelected
+      className={styles.save}
       isBusy={dashboard.isSaving}
       onPress={() => void save()}
       id="dashboard.actions"

@@ -123,7 +123,12 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
       <div data-active={adjuster.isActive || undefined}>
         {stepButton('down')}
         {adjuster.selectOwnValue ? (
-          <Button className={styles.number!} onPress={onSelect} data-testid="programme.own">
+          <Button
+            className={styles.number!}
+            onPress={onSelect}
+            aria-pressed={adjuster.isActive}
+            data-testid="programme.own"
+          >
             {valueText}
           </Button>
         ) : (

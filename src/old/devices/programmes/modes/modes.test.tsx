@@ -213,6 +213,7 @@ test('the first step on the tile of a room switches it to a temperature of its o
   await press('programme.up');
   await press('programme.up');
   expect([valueText(), newParams()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);
+  expect(find('programme.own')!.getAttribute('aria-pressed')).toBe('true');
   await pass(700);
   expect(newParams()).toEqual([{ conf_temporary: { value: 21 } }]);
 });
