@@ -75,7 +75,12 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   // Untracked, since an object's controller never changes.
   const branch = app.settings.current.deviceSortBySystem ? untracked(() => branchOf(holder, siblings)) : undefined;
   return (
-    <SwipeRow startActions={startActions} actions={actions} isNarrow={record instanceof DeviceRecord}>
+    <SwipeRow
+      startActions={startActions}
+      actions={actions}
+      isNarrow={record instanceof DeviceRecord}
+      label={record.name}
+    >
       <div className={styles.record} data-favorite={isFavorite || undefined}>
         {record instanceof SystemRecord ? (
           <ControllerRow record={record} onPress={open} />

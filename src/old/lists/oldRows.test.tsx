@@ -45,6 +45,10 @@ test('marking a reference as a favourite marks the programme that it refers to, 
   );
   const id = `object.3012.${0x1000007}.favorite`;
   await expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
+  // The button comes before the row, so its group tells screen readers what it marks.
+  expect(document.querySelector(`[data-testid="${id}"]`)!.closest('[role=group]')!.getAttribute('aria-label')).toBe(
+    'Scenes',
+  );
   await press(id);
   expect(navigator.contentChanges).toBe(1);
   await expect.poll(() => home.get(4102)).toMatchObject({ lk: { favorite: 1 } });

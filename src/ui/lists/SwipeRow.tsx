@@ -23,11 +23,13 @@ interface SwipeRowProps {
   startActions?: readonly SwipeAction[];
   /** Whether the sides take 40 % and 20 % of the row, as for two actions and one, instead of a half each. */
   isNarrow?: boolean;
+  /** Tells screen readers what the actions before the row are about. */
+  label?: string;
   children: ReactNode;
 }
 
 /** A row whose actions appear when it is swiped or when they get the focus. */
-export function SwipeRow({ actions, startActions = [], isNarrow, children }: SwipeRowProps) {
+export function SwipeRow({ actions, startActions = [], isNarrow, label, children }: SwipeRowProps) {
   const navigator = useContext(NavigatorContext);
   const swipedRow = useRef<HTMLDivElement>(null);
   const startPane = useRef<HTMLDivElement>(null);
@@ -93,7 +95,7 @@ export function SwipeRow({ actions, startActions = [], isNarrow, children }: Swi
   );
   return (
     // The outer element keeps the line between two rows in its place.
-    <div>
+    <div role={label && 'group'} aria-label={label}>
       <div
         ref={swipedRow}
         className={styles.row}
