@@ -67,15 +67,13 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
   };
   // Such a list filters by itself, also by the controllers that the user chooses.
   const lightList = list instanceof LightObjects ? list : undefined;
-  // Controllers are devices, too, so an empty list means that there are none.
-  const isAnyDevice = kind === 'devices' && !props.filters && !props.accepts;
   return (
     <PickList
       list={list}
       onRetry={() => list.reload()}
       matches={matchesSearch}
       emptyText={translate('Nothing to choose')}
-      emptyHint={isAnyDevice ? translate('picker.noController') : undefined}
+      emptyHint={lightList?.hasSystem === false ? translate('picker.noController') : undefined}
       isOffered={lightList ? undefined : isOffered}
       toolbar={lightList && <SystemsMenu list={lightList} />}
       footer={

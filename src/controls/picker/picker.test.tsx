@@ -6,7 +6,7 @@ import { parseObjectRecord } from '../../core/model/old/records/parse';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';
-import { pickObject } from './pickObject';
+import { type ObjectQuestion, pickObject } from './pickObject';
 
 /** Reports the end of each list as visible. */
 class Sight {
@@ -115,10 +115,14 @@ test('the user returns to the choice of a controller if the next step resolves t
   expect(answer).toHaveBeenLastCalledWith('done');
 });
 
-test('without a controller, the user is told to add one first', async () => {
+test.each<[string, ObjectQuestion]>([
+  ['a device', { kind: 'devices' }],
+  ['a controller', { kind: 'devices', accepts: ({ isSystem }) => isSystem }],
+  ['a programme', { kind: 'programs' }],
+])('without a controller, a user who wants to choose %s is told to add one first', async (_, question) => {
   const { cloud, navigator, openPicker } = await signedIn(ann);
   cloud.account(ann.email, 'new')!.home.objects.clear();
-  await openPicker(() => pickObject(navigator, { kind: 'devices' }));
+  await openPicker(() => pickObject(navigator, question));
   await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
 });
 

@@ -91,6 +91,8 @@ export interface LightChoice {
 
 /** All objects of the account, without their settings. They are filtered on the phone. */
 export class LightObjects extends WholeList {
+  /** Whether the account has a system, even if it isn't offered. */
+  hasSystem = true;
   /** The systems to which the offered objects belong, by name. */
   systems: readonly CloudObject[] = [];
   /** Only objects of these systems are shown; all if empty. */
@@ -101,7 +103,12 @@ export class LightObjects extends WholeList {
     private readonly choice: LightChoice,
   ) {
     super(feeds);
-    makeObservable(this, { systems: observableRef, chosenSystems: observableRef, chooseSystems: action });
+    makeObservable(this, {
+      hasSystem: observableRef,
+      systems: observableRef,
+      chosenSystems: observableRef,
+      chooseSystems: action,
+    });
   }
 
   chooseSystems(ids: Iterable<number>): void {
@@ -123,6 +130,7 @@ export class LightObjects extends WholeList {
         (!systemIds.length || systemIds.includes(systemOf(object))) &&
         accepts(object),
     );
+    this.hasSystem = all.some((object) => object.isSystem);
     const usedSystemIds = new Set(offered.map(systemOf));
     this.systems = all
       .filter((object) => object.isSystem && object.parentId === undefined && usedSystemIds.has(object.id))
