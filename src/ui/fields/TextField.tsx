@@ -70,7 +70,7 @@ export const TextField = observer(function TextField({
           {label}
         </label>
       )}
-      <div className={styles.frame} data-invalid={!!error || undefined} onClick={lock?.explain}>
+      <div className={styles.frame} onClick={lock?.explain}>
         <TextInput
           {...kindProps[kind]}
           {...(isRevealed && { type: 'text' })}
