@@ -24,6 +24,7 @@ export interface RecordQuestion {
   params?: JsonMap;
   title?: string;
   emptyText?: string;
+  emptyHint?: string;
   /** Shown above the list; the cloud may not know these records. */
   topRecords?: readonly ObjectRecord[];
   chosen?: readonly ObjectRecord[];
@@ -51,6 +52,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     params = {},
     title,
     emptyText,
+    emptyHint,
     topRecords = [],
     chosen = [],
     isMultiple,
@@ -119,6 +121,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
         onRetry={() => list.retry()}
         textOf={(json) => parseObjectRecord(json).name}
         emptyText={emptyText ?? translate('No suitable object')}
+        emptyHint={emptyHint}
         header={topRecords.length > 0 && rows(topRecords)}
         footer={clearLabel && <Button kind="plain" label={clearLabel} onPress={() => close([])} id="picker.clear" />}
       >

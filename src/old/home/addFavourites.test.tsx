@@ -25,6 +25,16 @@ test('chosen favourites stay chosen without a connection, and can be saved once 
   expect(isSaved()).toBe(true);
 });
 
+test('without a controller, the user is told to add one first', async () => {
+  const { app, hub, cloud, navigator } = await openHome(otto);
+  cloud.account(otto.email, 'old')!.oldHome.objects.clear();
+  const favourites = new Favourites(app, hub);
+  await favourites.systemsPager.loadAll();
+  await step(() => void addFavourites({ app, hub, navigator }, favourites));
+  await press('systems');
+  await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
+});
+
 test('a double tap asks only once what to add, however long the code takes to load', async () => {
   const { navigator } = await openHome(otto);
   await step(() => void navigator.push(OldMainPage, { label: 'Home' }));

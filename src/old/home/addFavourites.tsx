@@ -40,11 +40,13 @@ export async function addFavourites({ app, hub, navigator }: Services, favourite
   });
   if (!kind) return;
   const { list, params, title } = favouriteKinds[kind as keyof typeof favouriteKinds];
+  const { count } = favourites.systemsPager.summary;
   const addObjects = async (moreParams: JsonMap = {}): Promise<undefined> => {
     const addedObjects = await pickRecord(navigator, {
       list,
       params: { ...params, ...moreParams },
       title: translate(title),
+      emptyHint: count === 0 ? translate('picker.noController') : undefined,
       isMultiple: true,
       save: (records) =>
         setFavoriteMark(
@@ -57,7 +59,7 @@ export async function addFavourites({ app, hub, navigator }: Services, favourite
     await favourites.reload();
     favourites.highlight(addedObjects.map(({ id }) => id));
   };
-  const needsSystem = kind !== 'systems' && favourites.systemsPager.summary.count !== 1;
+  const needsSystem = kind !== 'systems' && count !== 1;
   // The list of controllers stays open, so that the user can add objects of another one.
   if (needsSystem) await pickSystem(navigator, ({ systemId, id }) => addObjects({ id_system: systemId ?? id }));
   else await addObjects();
