@@ -168,8 +168,8 @@ const Head = observer(function Head({ list }: PartProps) {
 /** The number of objects, or of controllers and offline ones. */
 const Summary = observer(function Summary({ list: { flatList, source } }: PartProps) {
   const { items, isLoaded } = source;
-  // Reserves the line for the numbers.
-  if (!isLoaded) return '\u00a0';
+  // Reserves the line for the numbers. An empty list says nothing of the account's controllers.
+  if (!isLoaded || !items.length) return '\u00a0';
   if (flatList) return translate('lists.loaded', items.length);
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
   const offline = computed(() => items.filter(isOffline).length);

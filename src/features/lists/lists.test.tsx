@@ -1,12 +1,15 @@
 import { observable, observableRef } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { catalog } from '../../../cloud/catalog';
+import { ann } from '../../../tests/device';
+import { openHome } from '../../../tests/home';
 import type { App } from '../../core/app';
 import { runCatalog } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { listFilters } from '../../core/lists/filters';
 import type { ObjectList } from '../../core/lists/objectLists';
 import { newDevice, startLists } from '../../core/lists/testLists';
+import { programmeKind, typeCode } from '../../core/model/typeCode';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { StoredObject } from '../../core/objects/storedObject';
 import { AppContext, HubContext } from '../../ui/appContext';
@@ -15,6 +18,7 @@ import { draw, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
 import { FilterMenu, GroupMenu } from './FilterMenus';
 import { FlatList } from './FlatList';
+import ProgrammesPage from './ProgrammesPage';
 import { Tree } from './Tree';
 
 const app = { theme: { isDark: false } } as App;
@@ -152,4 +156,13 @@ test('a branch is shown once it has loaded completely, and stays while it reload
   expect(await rowsAfter({ state: 'loaded', found: devices })).toBe(3);
   expect(await rowsAfter({ state: 'loading', found: [] })).toBe(3);
   expect(await rowsAfter({ state: 'loaded', found: devices.slice(1) })).toBe(2);
+});
+
+test('a list without programmes doesn’t claim that there are no controllers', async () => {
+  const { cloud, navigator } = await openHome();
+  const { objects } = cloud.account(ann.email, 'new')!.home;
+  for (const [id, { type }] of objects) if (typeCode(Number(type)).kind === programmeKind) objects.delete(id);
+  await step(() => void navigator.push(ProgrammesPage, { query: {} }));
+  await expect.poll(() => document.body.textContent).toContain('Add a program');
+  expect(document.body.textContent).not.toContain('Controllers: 0');
 });
