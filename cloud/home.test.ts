@@ -115,7 +115,9 @@ test('old objects contain their controller and circuits, and take only known par
     config_value: number('config.value'),
     mode: (value) => ({ 'state.mode': value, 'state.is_on': value !== 0 }),
   };
-  const home = new OldHome(oldCommandsOf([{ oldCommands: { set_mixer, change_name_3x_device: {} } }]));
+  const home = new OldHome(
+    oldCommandsOf([{ oldCommands: { set_mixer, change_name_3x_device: {}, send_system_name: {} } }]),
+  );
   otto(home);
   home.put(10_002, 32777, 'First boiler', 10_001);
   home.put(10_003, 8, 'Mixer', 3013, { 'config.value': 1 });
@@ -125,10 +127,12 @@ test('old objects contain their controller and circuits, and take only known par
 
   home.runCommand('set_mixer', 10_003, { config_value: 5, mode: 2 });
   home.runCommand('change_name_3x_device', 10_003, { name: 'Valve' });
+  home.runCommand('send_system_name', 3013, { name: 'Barn' });
   expect(home.get(10_003)).toMatchObject({ config: { value: 1 } });
   vi.advanceTimersByTime(4000);
   expect(home.get(10_003)).toMatchObject({
     name: 'Valve',
+    system_name: 'Barn',
     config: { value: 5 },
     state: { mode: 2, is_on: true },
   });

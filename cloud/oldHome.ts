@@ -269,7 +269,9 @@ export class OldHome {
     setTimeout(() => {
       for (const [path, value] of changes) setValue(entry.json, path, value);
       const name = readJsonPath(['config', 'name'], entry.json, 'text');
-      if (name !== undefined) entry.json.name = name;
+      if (name === undefined) return;
+      entry.json.name = name;
+      if (entry.group === groups.system) entry.json.system_name = name;
     }, reportTime);
   }
 
