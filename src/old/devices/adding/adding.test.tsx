@@ -122,9 +122,11 @@ test('the button "УСТ" sends its command to the controller or to the adapter,
 test('a double tap starts only one search for a meter', async () => {
   const { navigator, system, newRequests, cloud } = await enter();
   await step(() => void navigator.push(MeterSearchPage, { system }));
-  cloud.fail('v1/task/add_counter', { late: 50 });
+  let respond = () => {};
+  cloud.fail('v1/task/add_counter', { late: new Promise<void>((resolve) => (respond = resolve)) });
   await press('meter.search');
   await press('meter.search');
+  respond();
   await expect.poll(() => texts('[role=timer]')).toEqual(['2:00']);
   expect(newRequests()).toMatchObject([{ path: '/api/v1/task/add_counter', params: { system_id: cottage } }]);
 });
