@@ -114,6 +114,17 @@ test('a menu stays open after a double tap, and a double tap on its entry opens 
   expect(await page.getByTestId('access.friends.select').isVisible()).toBe(true);
 });
 
+test('a menu that is open when a tablet is turned follows its button, and the page keeps its size', async () => {
+  const page = await open('/', { viewport: { width: 1180, height: 820 } });
+  await page.getByTestId('dashboard.view').tap();
+  const entry = page.getByTestId('dashboard.view.list');
+  await entry.click({ trial: true });
+  await page.setViewportSize({ width: 820, height: 1180 });
+  const end = () => entry.evaluate((element) => element.getBoundingClientRect().right);
+  await expect.poll(end).toBeLessThan(820);
+  expect(await page.evaluate(() => innerWidth)).toBe(820);
+});
+
 test('repeated taps on a person with access don’t extend the access', async () => {
   const { home } = app.cloud.account('ann@home.test', 'new')!;
   for (const friend of [502, 501]) home.share(house, friend, 1);
