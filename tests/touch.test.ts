@@ -332,4 +332,8 @@ test('on a tablet lists have a readable width, and the home fills the screen', a
   expect(await widthOf(lineOf(house))).toBeLessThanOrEqual(720);
   await page.getByTestId('tabs.main').click();
   await expect.poll(() => widthOf('widgets.refresh')).toBe(1024);
+  // What stands above a list is as wide as the list.
+  await page.goto(`${app.address}/more`);
+  await page.getByTestId('settings.trusted-users').click();
+  expect(await widthOf('access.kind.friends')).toBeLessThanOrEqual(720 / 2);
 });

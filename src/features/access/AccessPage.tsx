@@ -98,7 +98,9 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
       bar={
         <>
           {selection.isOn ? selectionTitle(list) : listTitle}
-          {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
+          <div className={styles.controls}>
+            {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
+          </div>
         </>
       }
     >

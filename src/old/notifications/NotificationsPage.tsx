@@ -74,27 +74,29 @@ export default observer(function NotificationsPage() {
       bar={
         <>
           <TitleBar title={translate('Notifications_more')} action={actions} />
-          <TabStrip<Tab>
-            label={translate('Notifications_more')}
-            tabs={[
-              { key: 'sent', title: translate('All notifications') },
-              { key: 'news', title: translate('News') },
-              { key: 'invitations', title: translate('Invites') },
-            ]}
-            selected={tab}
-            onSelect={setTab}
-            id="notifications.tab"
-          />
-          <div className={styles.tools}>
-            <SearchField onChange={(text) => lists.setSearch(text)} id="notifications.search" />
-            {tab === 'sent' &&
-              toolButton(
-                'filters',
-                'qci-sliders',
-                'Filters',
-                () => void navigator.sheet(FilterSheet, { filters: lists }),
-                lists.isFiltered,
-              )}
+          <div className={styles.controls}>
+            <TabStrip<Tab>
+              label={translate('Notifications_more')}
+              tabs={[
+                { key: 'sent', title: translate('All notifications') },
+                { key: 'news', title: translate('News') },
+                { key: 'invitations', title: translate('Invites') },
+              ]}
+              selected={tab}
+              onSelect={setTab}
+              id="notifications.tab"
+            />
+            <div className={styles.tools}>
+              <SearchField onChange={(text) => lists.setSearch(text)} id="notifications.search" />
+              {tab === 'sent' &&
+                toolButton(
+                  'filters',
+                  'qci-sliders',
+                  'Filters',
+                  () => void navigator.sheet(FilterSheet, { filters: lists }),
+                  lists.isFiltered,
+                )}
+            </div>
           </div>
         </>
       }
