@@ -11,8 +11,16 @@ function open(...fit: [items?: { x: number; y: number }[], largest?: { width: nu
   return view;
 }
 
-test('a plan opens filling the screen, but with all its items visible', () => {
+test('a plan opens filling the screen, but with its whole height if it is wide, and with all its items', () => {
   expect(stateOf(open())).toEqual([1.33, -333.33, 0]);
+  const wideScreen = { width: 800, height: 300 };
+  const [whole, filling] = [new PlanView(true), new PlanView(false, true)];
+  whole.fit(wideScreen, plan, [{ x: 300, y: 500 }]);
+  filling.fit(wideScreen, plan);
+  expect([whole, filling].map(stateOf)).toEqual([
+    [0.5, 200, 0],
+    [1, 0, -150],
+  ]);
   const items = [
     { x: 100, y: 100 },
     { x: 500, y: 300 },
@@ -23,6 +31,15 @@ test('a plan opens filling the screen, but with all its items visible', () => {
     const left = view.x + x * view.scale;
     expect(left >= 0 && left + 48 <= 400).toBe(true);
   }
+  // In the old cabinet icons stand above their places.
+  const loose = new PlanView(true);
+  const places = [
+    { x: 100, y: 300 },
+    { x: 500, y: 800 },
+  ];
+  loose.fit(wideScreen, { width: 600, height: 1080 }, places, { width: 48, height: 58 });
+  const [top, bottom] = places.map(({ y }) => loose.y + y * loose.scale - markHeight);
+  expect(top! >= 0 && bottom! + 58 <= 300).toBe(true);
 });
 
 test('a plan zooms up to sixteen times the screen, around the finger, and shows no margin', () => {

@@ -43,8 +43,14 @@ export class PlanView {
   private largestItem = noSize;
   private readonly followers = new Set<() => void>();
 
-  /** @param holdsPlaces only the places of items have to be on the plan; the items themselves may stick out */
-  constructor(private readonly holdsPlaces = false) {}
+  /**
+   * @param holdsPlaces only the places of items have to be on the plan; the items themselves may stick out
+   * @param fillsScreen a new plan fills the screen, even if a part of its height is hidden then
+   */
+  constructor(
+    private readonly holdsPlaces = false,
+    private readonly fillsScreen = false,
+  ) {}
 
   follow(draw: () => void): () => void {
     this.followers.add(draw);
@@ -52,8 +58,8 @@ export class PlanView {
   }
 
   /**
-   * A new plan fills the screen, or is smaller if all items wouldn't fit otherwise. A known plan keeps its centre when
-   * the screen turns.
+   * A new plan fills the screen, but a wide one is no higher than it. It is smaller if all items wouldn't fit otherwise.
+   * A known plan keeps its centre when the screen turns.
    */
   fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = noSize): void {
     // A covered page has no size.
@@ -126,17 +132,24 @@ export class PlanView {
 
   private showAll(items: readonly Point[]) {
     const { screenSize, planSize, largestItem } = this;
-    const along = (axis: keyof Point, side: keyof Size) => {
+    const along = (axis: keyof Point, side: keyof Size, rise = 0) => {
       const places = items.map((item) => clamp(item[axis], 0, planSize[side]));
       const [from, to] = places.length ? [Math.min(...places), Math.max(...places)] : [0, planSize[side]];
-      const room = screenSize[side] - largestItem[side] - margin;
-      return { from, to, scale: places.length && to > from ? Math.max(room, 0) / (to - from) : Infinity };
+      const room = screenSize[side] - largestItem[side] - margin - rise;
+      return { from, to, rise, scale: places.length && to > from ? Math.max(room, 0) / (to - from) : Infinity };
     };
-    const [x, y] = [along('x', 'width'), along('y', 'height')];
-    const scale = this.scaleWithin(Math.min(this.fillingScale, x.scale, y.scale));
-    const start = (room: number, { from, to }: typeof x) => (room - (from + to) * scale) / 2;
+    // Items of which only the places are on the plan can stand above them.
+    const [x, y] = [along('x', 'width'), along('y', 'height', this.holdsPlaces ? markHeight : 0)];
+    const fills = this.fillsScreen || planSize.width < planSize.height;
+    const openingScale = fills ? this.fillingScale : screenSize.height / planSize.height;
+    const scale = this.scaleWithin(Math.min(openingScale, x.scale, y.scale));
     const itemSize = items.length ? largestItem : noSize;
-    this.set(scale, start(screenSize.width - itemSize.width, x), start(screenSize.height - itemSize.height, y));
+    const start = ({ from, to, rise }: typeof x, side: keyof Size) => {
+      const room = screenSize[side] - planSize[side] * scale;
+      // Otherwise the middle of the items is in the middle of the screen. The sizes may not be exact.
+      return room > -1 ? room / 2 : (screenSize[side] - itemSize[side] + rise - (from + to) * scale) / 2;
+    };
+    this.set(scale, start(x, 'width'), start(y, 'height'));
   }
 
   private get fillingScale(): number {
