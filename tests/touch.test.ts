@@ -336,4 +336,10 @@ test('on a tablet lists have a readable width, and the home fills the screen', a
   await page.goto(`${app.address}/more`);
   await page.getByTestId('settings.trusted-users').click();
   expect(await widthOf('access.kind.friends')).toBeLessThanOrEqual(720 / 2);
+  // The outermost caption of a controller's drawing isn't cut off.
+  await page.goto(`${app.address}/object/${house}?tab=scheme`);
+  const caption = page.locator('svg text').filter({ hasText: 'ДОП' });
+  const frame = page.getByRole('img', { name: 'Controller' }).locator('../..');
+  const endOf = (place: Locator) => place.evaluate((element) => element.getBoundingClientRect().right);
+  expect(await endOf(caption)).toBeLessThan(await endOf(frame));
 });

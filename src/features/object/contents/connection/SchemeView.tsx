@@ -38,7 +38,10 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
   return (
     <div ref={container} className={styles.scheme}>
       <div className={styles.window}>
-        <div className={styles.board} style={{ left, top, width: boardWidth * scale, height: height * scale }}>
+        <div
+          className={styles.board}
+          style={{ left, top, width: boardWidth * scale, height: height * scale, '--scale': scale }}
+        >
           <ControllerPicture line={line} side={side} />
         </div>
       </div>
