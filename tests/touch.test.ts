@@ -326,7 +326,7 @@ test('a link to a tab far to the right shows it in the strip, with a bit of the 
   expect(await tab.getAttribute('aria-pressed')).toBe('true');
 });
 
-test('on a tablet lists have a readable width, and the home fills the screen', async () => {
+test('on a tablet lists have a readable width, and the home and a week fill the screen', async () => {
   const page = await open('/devices', { viewport: { width: 1024, height: 768 } });
   const widthOf = async (id: string | RegExp) => (await page.getByTestId(id).first().boundingBox())!.width;
   expect(await widthOf(lineOf(house))).toBeLessThanOrEqual(720);
@@ -342,4 +342,10 @@ test('on a tablet lists have a readable width, and the home fills the screen', a
   const frame = page.getByRole('img', { name: 'Controller' }).locator('../..');
   const endOf = (place: Locator) => place.evaluate((element) => element.getBoundingClientRect().right);
   expect(await endOf(caption)).toBeLessThan(await endOf(frame));
+  // A week uses the height of an upright tablet.
+  await page.setViewportSize({ width: 768, height: 1024 });
+  await page.goto(`${app.address}/program/660?tab=schedule`);
+  await page.getByRole('button', { name: 'Schedule of the week' }).click();
+  const lastHour = page.getByTestId('schedule.cell.167');
+  await expect.poll(() => lastHour.evaluate((element) => element.getBoundingClientRect().bottom)).toBeGreaterThan(960);
 });
