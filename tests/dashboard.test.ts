@@ -86,6 +86,21 @@ test('a new account creates its first workspace and adds a tile', async () => {
   expect(app.cloud.missed).toEqual([]);
 });
 
+test('each step of a choice begins at its top, and an earlier one stays where it was left', async () => {
+  const page = await app.newPhone();
+  await app.signIn(page);
+  for (const id of ['dashboard.actions', 'dashboard.actions.add_widget', 'picker.category.device'])
+    await page.getByTestId(id).click();
+  const meter = page.getByTestId(lineOf(615));
+  await meter.scrollIntoViewIfNeeded();
+  const { y } = (await meter.boundingBox())!;
+  await meter.click();
+  const topOf = async (id: string | RegExp) => (await page.getByTestId(id).boundingBox())?.y;
+  await expect.poll(() => topOf('widget_preset.1')).toBeGreaterThan(0);
+  await page.getByTestId('decision.back').click();
+  await expect.poll(() => topOf(lineOf(615))).toBe(y);
+});
+
 test('tiles are dragged by touch, and a refused arrangement can be saved again', async () => {
   const { id: workspace } = await sendRequest('POST', 'widgets/workspaces', { name: 'Upstairs', order: 5 });
   const ids: number[] = [];

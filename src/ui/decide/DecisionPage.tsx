@@ -10,6 +10,7 @@ import {
   useRef,
 } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
+import { scrollerOf } from '../lists/ReachedEnd';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage, useDoubleTapGuard } from '../navigation/page';
 import styles from './decide.module.css';
@@ -61,10 +62,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
                 onInput={onTouch}
                 onClickCapture={reportPress}
               >
-                <div className={styles.card}>
-                  {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
-                  <StepContent step={step} />
-                </div>
+                <StepCard step={step} />
               </section>
             </Activity>
           ))}
@@ -99,9 +97,28 @@ function useStepFocus(currentStep: AskedStep | undefined, isForward: boolean): R
   return shownStep;
 }
 
-const StepContent = observer(function StepContent({ step }: { step: AskedStep }) {
-  return step.content();
+const StepCard = observer(function StepCard({ step }: { step: AskedStep }) {
+  const card = useScrollPlace();
+  return (
+    <div ref={card} className={styles.card}>
+      {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}
+      {step.content()}
+    </div>
+  );
 });
+
+/** Shows each step from its top, and an earlier one where it was left. Returns a `ref` for its content. */
+function useScrollPlace(): RefObject<HTMLDivElement | null> {
+  const content = useRef<HTMLDivElement>(null);
+  const place = useRef(0);
+  useLayoutEffect(() => {
+    const scroller = scrollerOf(content.current!);
+    if (!scroller) return;
+    scroller.scrollTop = place.current;
+    return () => void (place.current = scroller.scrollTop);
+  }, []);
+  return content;
+}
 
 /** Gives a step, such as a picker, the whole width of the sheet in place of a card. */
 export function WideStep({ children }: { children: ReactNode }) {
