@@ -89,6 +89,17 @@ const paintedBy3 = async (page: Page, place = -1) => {
   return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
 };
 
+test.each([
+  [360, 640],
+  [640, 360],
+])('a phone of %i × %i pixels shows all brushes of a week', async (width, height) => {
+  const page = await openSettings('0x2009001', { section: 'operatingModes' });
+  await page.setViewportSize({ width, height });
+  await page.getByRole('button', { name: 'Расписание' }).click();
+  const brushes = page.getByTestId('schedule.brush.0').locator('..');
+  await expect.poll(() => brushes.evaluate((strip) => strip.scrollWidth - strip.clientWidth)).toBe(0);
+});
+
 test('a finger paints the week across its days, or once it has rested, and scrolls it by its hours', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.setViewportSize({ width: 390, height: 500 });
