@@ -15,10 +15,11 @@ test('chooses the colour of a line without one by its position', () => {
   const preset = read({
     panels: [
       series({ line: 1 }, { line: 2 }, { line: 3, color: 'brown' }),
-      series({ line: 4 }, { line: 5, setpoint: true }),
+      series({ line: 4 }, { line: 5, setpoint: true }, { line: 6, color: 'black' }),
     ],
   }).view(type, tileGraph);
-  expect(colors(preset)).toEqual(['#0072B0', '#2F80D1', '#A0663C', '#8B5CF6', '#F08C00']);
+  expect(colors(preset)).toEqual(['#0072B0', '#2F80D1', '#A0663C', '#8B5CF6', '#F08C00', '#182029']);
+  expect(preset?.series.get(6)).toMatchObject({ darkColor: '#E5ECF1' });
 });
 
 test('a type without a chart shows the states of its sparklines', () => {

@@ -182,6 +182,7 @@ function addPanel(builder: GraphBuilder, axis: string, panel: JsonMap, text: Tex
       axis,
       caption: translated(source, 'caption', text),
       color: colorOf(lineColors, colorKey ?? '') ?? defaultColor,
+      darkColor: colorKey === 'black' ? '#E5ECF1' : undefined,
       colorKey,
       isCorridor: source.band === true,
       isStepped: source.step === true,

@@ -170,8 +170,7 @@ export abstract class Chart {
     if (series?.kind !== 'line') return { tone: 'muted' };
     const status = this.isColouredByState(line) ? objectStatus(this.object) : undefined;
     if (status?.code !== undefined) return status;
-    const colour = series.colorKey === 'black' && isDark ? '#E5ECF1' : (isDark && series.darkColor) || series.color;
-    return { tone: 'muted', colour };
+    return { tone: 'muted', colour: (isDark && series.darkColor) || series.color };
   }
 
   /** The main line's colour at each moment, by the object's state then; undefined for lines of a fixed colour. */
