@@ -2,13 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { RowGroups } from '../../../../controls/RowGroups';
 import { settingsGroups } from '../../../../core/catalog/binding/buderus/settings';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
-import styles from '../information.module.css';
 
 /** The settings of a Buderus module, which can be changed only on its own controller. */
 export const ModuleSettings = observer(function ModuleSettings({ object }: { object: CloudObject }) {
-  return (
-    <div className={styles.information}>
-      <RowGroups groups={settingsGroups(object)} />
-    </div>
-  );
+  return <RowGroups groups={settingsGroups(object)} />;
 });
