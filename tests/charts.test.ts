@@ -57,3 +57,12 @@ test('a chart keeps its place and height while it loads, and can show the range 
   await page.getByTestId('periodChart.options.trigger').click();
   await page.getByTestId('periodChart.options.band').click();
 });
+
+test('a message about a lane of states lies on the lane', async () => {
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/92`);
+  const message = (await page.getByText('No data').locator('..').boundingBox())!;
+  const lane = (await page.getByTestId('periodChart.statusLane.1').boundingBox())!;
+  expect(message.y + message.height).toBeLessThanOrEqual(lane.y + lane.height);
+});
