@@ -94,6 +94,13 @@ test('on a narrow phone a title beside a button breaks no word', async () => {
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Приглашение' }))).toBe(true);
 });
 
+test('on a narrow phone the buttons of a question break no word', async () => {
+  const page = await open(looks[0]!, 'ann@home.test', 'warm-house-1');
+  await page.goto(`${app.address}/device/412?tab=service`);
+  await page.getByRole('button', { name: 'Перезапустить' }).click();
+  await expect.poll(() => isWhole(page.getByTestId('service.confirm').getByText('Перезапустить'))).toBe(true);
+});
+
 test('on a narrow phone an info button follows the last word of its title', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
   await page.getByTestId('offer.later').click();
