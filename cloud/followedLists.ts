@@ -79,9 +79,9 @@ export class SystemTrees implements FollowedList {
   }
 
   private selectTrees(): Map<number, string> {
-    const { systems, childrenOf } = treeOf(this.home, this.domain, this.filter);
+    const { top, childrenOf } = treeOf(this.home, this.domain, this.filter);
     const node = ({ id }: JsonMap): AnswerMap => ({ id, children: (childrenOf.get(id!) ?? []).map(node) });
-    return new Map(systems.map((system) => [Number(system.id), toJsonText(node(system))]));
+    return new Map(top.map((object) => [Number(object.id), toJsonText(node(object))]));
   }
 
   snapshot(): ListEvent {

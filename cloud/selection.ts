@@ -222,14 +222,15 @@ export function filtersOf(home: Home, kind: Kind) {
 }
 
 /**
- * The matching objects as a tree: the systems, and the children of each object by its id. All parents of a match are
- * included, too. What is below a hidden parent doesn't appear, unless the filter asks for hidden objects.
+ * The matching objects as a tree: the top ones, and the children of each object by its id. All parents of a match are
+ * included, too. What is below a hidden parent doesn't appear, unless the filter asks for hidden objects. At the top are
+ * the systems, and what is shared with the user without its parent.
  */
 export function treeOf(
   home: Home,
   domain: Domain,
   filter: JsonMap,
-): { systems: JsonMap[]; childrenOf: Map<Json, JsonMap[]> } {
+): { top: JsonMap[]; childrenOf: Map<Json, JsonMap[]> } {
   const childrenOf = new Map<Json, JsonMap[]>();
   const shown = new Set(select(home, domain, filter));
   for (const { parent_id } of shown) {
@@ -241,5 +242,7 @@ export function treeOf(
     if (!isSystem(object)) childrenOf.set(parent, [...(childrenOf.get(parent) ?? []), object]);
   }
   const systemIds = new Set([...shown].map((object) => object.system_id));
-  return { systems: systemsIn(home).filter((system) => systemIds.has(system.id)), childrenOf };
+  const systems = systemsIn(home).filter((system) => systemIds.has(system.id));
+  const isWithoutParent = (object: JsonMap) => !isSystem(object) && !home.objects.has(Number(object.parent_id));
+  return { top: [...systems, ...sort([...shown].filter(isWithoutParent), {})], childrenOf };
 }

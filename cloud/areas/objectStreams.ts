@@ -75,14 +75,14 @@ function streamList(stream: Stream, kind: Kind) {
   return streamChanges(stream, selectObjects, matches);
 }
 
-/** Streams a tree: first the systems, then the objects below those that are unfolded. */
+/** Streams a tree: first the top objects, then those below unfolded ones. */
 function streamHierarchy(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   checkV3Query(stream.exchange.params);
-  const selectSystems = () => treeOf(home, kind, v4FilterOf(stream.exchange.params)).systems;
-  const systems = selectSystems();
-  sendObjects(stream, 'create', systems);
-  const unsubscribers = [streamChanges(stream, selectSystems, systems), streamUnfolded(stream, kind)];
+  const selectTop = () => treeOf(home, kind, v4FilterOf(stream.exchange.params)).top;
+  const top = selectTop();
+  sendObjects(stream, 'create', top);
+  const unsubscribers = [streamChanges(stream, selectTop, top), streamUnfolded(stream, kind)];
   return () => unsubscribers.forEach((end) => end());
 }
 

@@ -75,6 +75,18 @@ test('a level stays as it is while one of its objects has no order', async () =>
   expect(idsOf(tree.items)).toEqual([412, 97, 230, 5]);
 });
 
+test('a device that is shared without its controller is at the top, also if that happens later', async () => {
+  const { home, lists } = startLists('v4');
+  const share = (id: number) => home.add({ id, type: 0x1018001, name: `Pump ${id}`, system_id: 8, parent_id: 8 });
+  share(5);
+  const tree = objectTree(lists, 'devices', [97]);
+  await tree.refresh();
+  share(6);
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 97, 230, 5, 6]);
+  expect(idsOf(tree.childrenOf(byId(tree, 97)))).toEqual([91, 92]);
+});
+
 test('what is below open objects stays while the tree is refreshed', async () => {
   const { cloud, lists } = startLists('v4');
   const tree = objectTree(lists, 'devices', [97]);

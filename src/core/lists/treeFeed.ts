@@ -41,24 +41,36 @@ export class TreeFeed extends ChannelFeed {
   }
 
   protected ids(): readonly number[] {
-    return this.visibleIn(entriesInOrder(this.tree.systems).map(([, top]) => top));
+    return this.visibleIn(this.topNodes());
   }
 
   /** The "create" has only the top objects. Those below opened ones follow as new objects, in the same action. */
   protected override reportSnapshot(arrivedIds: readonly number[]): void {
+    const topIds = this.topIds();
     runInAction(() => {
-      super.reportSnapshot(arrivedIds.filter((id) => Object.hasOwn(this.tree.systems, String(id))));
+      super.reportSnapshot(arrivedIds.filter((id) => topIds.has(id)));
       this.reportChanges(arrivedIds);
     });
   }
 
   protected reportChanges(arrivedIds: readonly number[]): void {
+    const topIds = this.topIds();
+    // Only a "create" tells what is at the top. It can be a device that is shared without its controller.
+    if (arrivedIds.some((id) => topIds.has(id) && !this.shownIds!.has(id))) return this.reportSnapshot(arrivedIds);
     const { added, removed } = this.setShown(arrivedIds);
     const updates = [
       ...removed.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
       ...entriesInOrder(this.copyOf(added)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
     ];
     if (updates.length) this.report('update', { updates });
+  }
+
+  private topNodes(): Json[] {
+    return entriesInOrder(this.tree.systems).map(([, node]) => node);
+  }
+
+  private topIds(): ReadonlySet<unknown> {
+    return new Set(this.topNodes().map((node) => isJsonMap(node) && node.id));
   }
 
   private visibleIn(nodes: readonly Json[]): number[] {

@@ -171,7 +171,9 @@ const Summary = observer(function Summary({ list: { flatList, source } }: PartPr
   // Reserves the line for the numbers. An empty list says nothing of the account's controllers.
   if (!isLoaded || !items.length) return '\u00a0';
   if (flatList) return translate('lists.loaded', items.length);
+  // A device or programme is at the top, too, if it is shared without its controller.
+  const systems = items.filter(({ isSystem }) => isSystem);
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
-  const offline = computed(() => items.filter(isOffline).length);
-  return translate('lists.systemsLoaded', items.length, offline.get());
+  const offline = computed(() => systems.filter(isOffline).length);
+  return translate('lists.systemsLoaded', systems.length, offline.get());
 });
