@@ -1,4 +1,5 @@
 import type { Json, JsonMap } from '../src/core/json/json';
+import { errorText } from './catalog';
 import { errorOf, type ErrorName, errors, oldErrorCodes, type OldErrorName } from './errors';
 
 /** The JSON answer of a handler; a `Map` keeps the order of number-like keys, which objects don't. */
@@ -36,8 +37,8 @@ export class Refusal extends Error {
 
 /** An error answer of the new cabinet or the admin service. */
 export function refuse(error: ErrorName | number, status?: number): Refusal {
-  const { code, message = `Error ${code}`, status: usualStatus = 400 } = errorOf(error);
-  return new Refusal({ success: false, error: code, message }, status ?? usualStatus);
+  const { code, status: usualStatus = 400 } = errorOf(error);
+  return new Refusal({ success: false, error: code, message: errorText(code) }, status ?? usualStatus);
 }
 
 /** An error answer of the old cabinet. */

@@ -20,3 +20,7 @@ export function oldNameFor(type: number, language: string): string {
   const { name } = kindOf({ json: { cloud_type: type } });
   return (translations[language] ?? translations.en)![name] ?? name;
 }
+
+/** The new cabinet's message for an error code. */
+export const errorText = (code: number, language = 'en'): string =>
+  translations[language]?.[`error.${code}`] ?? `Error ${code}`;

@@ -93,6 +93,9 @@ test.each<[string, RequestInit, string]>([
 test('each cabinet has its own form of refusal', async () => {
   const none = await call('my.x.test/api/v4/echo');
   expect([none.status, none.text]).toEqual([401, '{"success":false,"error":3009,"message":"Invalid token"}']);
+  expect((await call('my.x.test/api/v4/echo', { headers: { language: 'ru' } })).text).toContain(
+    'Недействительный токен',
+  );
   const foreign = await call('api.x.test/api/echo', form({ j: '{"token":"TOKEN"}' }), 'new');
   expect([foreign.status, foreign.text]).toEqual([
     200,

@@ -4,6 +4,7 @@ import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
+import { errorText } from './catalog';
 import { mailCode } from './credentials';
 import { type Fixtures, oldCommandsOf } from './fixtures';
 import { Home, memberOf } from './home';
@@ -261,7 +262,7 @@ export class Cloud {
     const path = cabinet ? (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '') : call.path;
     const trouble = this.troubles.take(call.method, path);
     const troubledAnswer = trouble && (await applyTrouble(trouble, request, cabinet === 'old'));
-    if (troubledAnswer) return respond(troubledAnswer, cabinet);
+    if (troubledAnswer) return respond(troubledAnswer, call, cabinet);
     if (server.cabinet) return this.callRoute(server, path, call, request);
     switch (server.service) {
       case 'files':
@@ -295,7 +296,7 @@ export class Cloud {
     call.params = content.params;
     const session = this.sessions.get(content.token);
     if (!route.open && session?.cabinet !== cabinet)
-      return respond(cabinet === 'old' ? refuseOld('invalidToken') : refuse('invalidToken'), cabinet);
+      return respond(cabinet === 'old' ? refuseOld('invalidToken') : refuse('invalidToken'), call, cabinet);
     if (session) applyLanguage(session.account, request);
     const exchange = { ...content, request, names, id: Number(names.id), session, user: session?.account };
     try {
@@ -310,7 +311,7 @@ export class Cloud {
 
   private toResponse(call: Call, answer: HandlerResult, cabinet: Cabinet): Response {
     if (answer instanceof Refusal && answer.isAppFault) this.recordMissed(call, answer.message);
-    return respond(answer, cabinet);
+    return respond(answer, call, cabinet);
   }
 
   private async readFile(call: Call, request: Request): Promise<Response> {
@@ -318,7 +319,7 @@ export class Cloud {
     const found = this.files.find(isHead ? 'GET' : call.method, call.path);
     if (!found) return this.answerMissed(call, 'No such file');
     const { target: handler, names } = found;
-    const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }));
+    const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }), call);
     return isHead ? new Response(null, answer) : answer;
   }
 
@@ -358,11 +359,15 @@ function refuseOtherParams(params: JsonMap, allowedParams: readonly string[]) {
   if (name !== undefined) throw refuseOld('malformed', { name });
 }
 
-function respond(answer: HandlerResult, cabinet?: Cabinet): Response {
+function respond(answer: HandlerResult, call: Call, cabinet?: Cabinet): Response {
   if (answer instanceof Response) return answer;
   const headers = { 'content-type': 'application/json' };
-  if (answer instanceof Refusal)
-    return new Response(JSON.stringify(answer.body), { status: cabinet === 'old' ? 200 : answer.status, headers });
+  if (answer instanceof Refusal) {
+    const { error } = answer.body;
+    const message = typeof error === 'number' ? { message: errorText(error, call.headers.language) } : {};
+    const status = cabinet === 'old' ? 200 : answer.status;
+    return new Response(JSON.stringify({ ...answer.body, ...message }), { status, headers });
+  }
   if (cabinet === 'old')
     return new Response(toJsonText({ success: true, ...(isJsonMap(answer) ? answer : {}) }), { headers });
   if (answer === undefined) return new Response(null, { status: 204 });
