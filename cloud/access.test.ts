@@ -64,7 +64,7 @@ test('a friend’s commands run in the owner’s home, and both users see their 
   expect([lights(), vera!.objects.get(602)?.favorite]).toEqual([[6, 6], false]);
 });
 
-test('a shared object appears in the receiver’s home, and disappears when it is taken back', async () => {
+test('a shared object appears in the receiver’s home, and disappears when it is taken back or given up', async () => {
   const { cloud, request } = start();
   const { home } = cloud.account('vera@home.test', 'new')!;
   const grant = { user_ids: [502], object_ids: [412] };
@@ -75,6 +75,9 @@ test('a shared object appears in the receiver’s home, and disappears when it i
     [412, { permission: 1, sharing: 2 }],
     [33, { permission: 1, sharing: 2 }],
   ]);
+  await request('vera@home.test', 'DELETE', 'objects', { ids: [33] });
+  const usersOf = async (id: number) => (await request('ann@home.test', 'GET', `sharing/${id}/info`)).answer.users;
+  expect([await usersOf(33), await usersOf(412)]).toMatchObject([[], [{ name: 'Vera' }]]);
 });
 
 test('a device that is shared by itself stays when its controller is taken back', async () => {

@@ -5,6 +5,7 @@ import { allowOnly, idsIn, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { isSystem, type Kind, kindOf, kinds, statusOf } from '../selection';
 import type { Stream } from '../streams';
+import { endRefusedSharing } from './people';
 
 /** The permission to view an object without changing it. */
 const viewOnly = 1;
@@ -39,6 +40,7 @@ export function objects(cloud: Cloud) {
     const isRemovable = (object?: JsonMap) => object && (!isSystem(object) || home.ownerOf(object) !== undefined);
     if (!ids.every((id) => isRemovable(home.objects.get(id)))) return refuse('objectNotFound');
     for (const id of ids) home.remove(id);
+    endRefusedSharing(cloud, user);
     return {};
   });
   cloud.newCabinet('POST', 'devices/delete_system', ({ user, params }) => {
@@ -46,6 +48,7 @@ export function objects(cloud: Cloud) {
     const system = user.home.objects.get(Number(params.id));
     if (!system || !isSystem(system)) return refuse('objectNotFound');
     user.home.remove(Number(system.id));
+    endRefusedSharing(cloud, user);
     return {};
   });
 }

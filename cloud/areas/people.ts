@@ -80,6 +80,16 @@ export const waitingPeople = (user: Account) => {
   return { friends: count('friends'), technicians: count('tech') };
 };
 
+/** Ends the sharing of what a user has given up. */
+export function endRefusedSharing({ accounts }: Cloud, { email, home }: Account) {
+  for (const owner of accounts) {
+    const friend = [...peopleOf(owner).friends.values()].find((person) => person.email === email);
+    for (const [id, people] of owner.home.shares)
+      if (people.has(Number(friend?.user_id)) && !home.objects.has(id))
+        owner.home.share(id, Number(friend!.user_id), 0);
+  }
+}
+
 /** Friends, technicians, and the objects shared with them. */
 export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
