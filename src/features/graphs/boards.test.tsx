@@ -11,7 +11,8 @@ test('a deleted object is named, and only objects that failed to load are reques
   vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new Error('Too late'));
   await step(() => void navigator.push(GraphBoardsPage, {}));
   const notes = () => texts('[role=status] > p, [role=status] > button');
-  const gone = 'No longer exists: Old boiler. Use the × beside the name to remove it from the comparison.';
+  const gone =
+    'Removed, or no longer shared with you: Old boiler. Use the × beside the name to remove it from the comparison.';
   await expect.poll(notes).toEqual([gone, 'Some objects could not be loaded', 'Retry']);
   await press('graphs.boards.retryObjects');
   await expect.poll(notes).toEqual([gone]);
