@@ -78,6 +78,8 @@ test('a shared object appears in the receiver’s home, and disappears when it i
   await request('vera@home.test', 'DELETE', 'objects', { ids: [33] });
   const usersOf = async (id: number) => (await request('ann@home.test', 'GET', `sharing/${id}/info`)).answer.users;
   expect([await usersOf(33), await usersOf(412)]).toMatchObject([[], [{ name: 'Vera' }]]);
+  await request('ann@home.test', 'PATCH', 'access/friends/2/status', { action: 'remove' });
+  expect([await usersOf(412), home.objects.size]).toEqual([[], 0]);
 });
 
 test('a device that is shared by itself stays when its controller is taken back', async () => {

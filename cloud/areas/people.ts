@@ -117,14 +117,19 @@ export function people(cloud: Cloud) {
   };
   cloud.newCabinet('PATCH', 'access/friends/:id/status', (exchange) => {
     const friend = requestedPerson(exchange, 'friends');
+    const { user } = exchange;
     const { action, ...unknownParams } = exchange.params;
     if (Object.keys(unknownParams).length) return refuse('invalidFriendStatus');
     if (action === 'accept') friend.status = accepted;
     // Rejected people stay listed, so that the user can see who was refused
     else if (action === 'reject') friend.status = rejected;
-    else if (action === 'cancel' || action === 'remove') peopleOf(exchange.user).friends.delete(exchange.id);
-    else return refuse('invalidFriendStatus');
-    return answerStatusChange(exchange.user);
+    else if (action === 'cancel' || action === 'remove') {
+      peopleOf(user).friends.delete(exchange.id);
+      const isShared = (object: JsonMap) => user.home.isSharedWith(object, Number(friend.user_id));
+      const sharedIds = [...user.home.objects.values()].filter(isShared).map(({ id }) => Number(id));
+      setPermission(cloud, user, sharedIds, friend, 0);
+    } else return refuse('invalidFriendStatus');
+    return answerStatusChange(user);
   });
   cloud.newCabinet('PATCH', 'access/tech/:id/status', (exchange) => {
     const technician = requestedPerson(exchange, 'tech');
@@ -164,8 +169,7 @@ function shareObjects(cloud: Cloud) {
   const personByUserId = (user: Account, id: number) =>
     [...peopleOf(user).friends.values(), ...peopleOf(user).tech.values()].find((person) => person.user_id === id);
 
-  /** Shares objects with people, or stops sharing them by permission 0. */
-  const setPermission = (user: Account, params: JsonMap, permission: number) => {
+  const changeSharing = (user: Account, params: JsonMap, permission: number) => {
     allowOnly(params, 'user_ids', 'object_ids', 'system_perm', 'block_perm');
     const { user_ids, object_ids, system_perm, block_perm } = params;
 
@@ -175,21 +179,17 @@ function shareObjects(cloud: Cloud) {
       return refuse('invalidParameters');
     const objects = idsIn(object_ids).map((id) => requireFound(user.home.objects.get(id), 'objectNotFound'));
     if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse('noPermission');
-    if (!user_ids.every((id) => personByUserId(user, Number(id)))) return refuse('userNotFound');
-    for (const id of objects.flatMap((object) => idsInScope(user, object, system_perm, block_perm)))
-      for (const person of user_ids) {
-        user.home.share(id, Number(person), permission);
-        const receiver = cloud.account(String(personByUserId(user, Number(person))!.email), 'new');
-        if (receiver) updateReceiver(user, id, Number(person), receiver);
-      }
+    const people = user_ids.map((id) => requireFound(personByUserId(user, Number(id)), 'userNotFound'));
+    const ids = objects.flatMap((object) => idsInScope(user, object, system_perm, block_perm));
+    for (const person of people) setPermission(cloud, user, ids, person, permission);
     return {};
   };
   cloud.newCabinet('POST', 'sharing', ({ user, params: { permission, ...params } }) =>
     [1, 2, 3].includes(Number(permission))
-      ? setPermission(user, params, Number(permission))
+      ? changeSharing(user, params, Number(permission))
       : refuse('invalidParameters'),
   );
-  cloud.newCabinet('DELETE', 'sharing', ({ user, params }) => setPermission(user, params, 0));
+  cloud.newCabinet('DELETE', 'sharing', ({ user, params }) => changeSharing(user, params, 0));
   cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => {
     const owner = user.home.ownerOf(requireFound(user.home.objects.get(id), 'objectNotFound'));
     const describeUser = (person: number, permission: number) => {
@@ -238,6 +238,16 @@ function shareObjects(cloud: Cloud) {
     }),
     { version: 'v4' },
   );
+}
+
+/** Shares objects with a person, or stops sharing them by permission 0. */
+function setPermission(cloud: Cloud, giver: Account, ids: number[], person: JsonMap, permission: number) {
+  const personId = Number(person.user_id);
+  const receiver = cloud.account(String(person.email), 'new');
+  for (const id of ids) {
+    giver.home.share(id, personId, permission);
+    if (receiver) updateReceiver(giver, id, personId, receiver);
+  }
 }
 
 /** Adds a shared object to the receiver's home, updates its permission, or removes it. */
