@@ -29,6 +29,7 @@ test.each<[number, JsonMap, string]>([
 
 test.each<[number, JsonMap, string[]]>([
   [1480, { state: { output: 12.4, output_units: 'mA' } }, ['12mA', '--']],
+  [1480, { state: { output: 57, output_units: '%', input: 4.2, input_units: 'V' } }, ['57%', '4V']],
   [1481, { state: { output: 99.6, input: 38 } }, ['100%', '38Вт']],
   [8, { config: { value: 45 }, state: { agent_value: 45.25 } }, ['45.0°', '45.3°']],
   [160, { config: { value: 45.25 }, state: { agent_value: 41 } }, ['45.25°', '41.0°']],

@@ -56,9 +56,10 @@ function hasLimits(block: ObjectRecord): boolean {
 export function valuePair(record: ObjectRecord): TileValue[] {
   if (isKind(record, 'pwmAdapter')) {
     const unit = textAt(record, 'state.output_units') ?? '';
+    const inputUnit = textAt(record, 'state.input_units') ?? unit;
     return [
       { caption: translate('Выход'), value: withUnit(read(record, 'state.output'), unit) },
-      { caption: translate('Вход'), value: withUnit(read(record, 'state.input'), unit) },
+      { caption: translate('Вход'), value: withUnit(read(record, 'state.input'), inputUnit) },
     ];
   }
   if (isKind(record, 'voltageAdapter'))
