@@ -67,7 +67,12 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
             <small>{translate('Входящий запрос t °C:')}</small>
             {degrees(readJsonPath(['state', 'in_heat_request_value'], circuit.record.json, 'number')) ?? '--'}
           </p>
-          <SwitchRow title={translate('Ротация')} bound={rotation} needsConnection id={`cascade.${id}.rotation`} />
+          <SwitchRow
+            title={<small>{translate('Ротация')}</small>}
+            bound={rotation}
+            needsConnection
+            id={`cascade.${id}.rotation`}
+          />
         </div>
       ),
     };
