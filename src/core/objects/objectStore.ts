@@ -137,9 +137,10 @@ export class ObjectStore {
 
   private subscribe(object: CloudObject, settings: boolean): ObjectSubscription {
     const { newCabinet, streams, live, rules } = this.services;
+    const onGone = () => this.closeGone(object);
     return newCabinet.version === 'v4'
-      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.closeGone(object))
-      : new StreamSubscription(object, settings, streams, newCabinet);
+      ? new ChannelSubscription(object, settings, live.session(), rules, onGone)
+      : new StreamSubscription(object, settings, streams, newCabinet, onGone);
   }
 
   private openCircuit(programme: CloudObject, id: number, options: OpenOptions): CloudObject {

@@ -1,4 +1,4 @@
-import { FormatFailure, isRefusal, SessionFailure } from '../api/errors';
+import { FormatFailure, isNotFound, isRefusal, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -30,6 +30,7 @@ export class StreamSubscription implements ObjectSubscription {
     private readonly withSettings: boolean,
     private readonly streams: Streams,
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
+    private readonly onGone: () => void,
   ) {
     this.start();
   }
@@ -50,7 +51,13 @@ export class StreamSubscription implements ObjectSubscription {
 
   private start() {
     this.stream = this.streams.open(`sse/${this.path}`);
-    this.stream.follow({ event: (event) => this.applyEvent(event), failure: () => (this.hash = '') });
+    this.stream.follow({ event: (event) => this.applyEvent(event), failure: (failure) => this.handleFailure(failure) });
+  }
+
+  /** The cloud doesn't report the deletion of the object, but refuses the next connection. */
+  private handleFailure(failure: unknown) {
+    this.hash = '';
+    if (isNotFound(failure)) this.onGone();
   }
 
   private applyEvent({ type, data }: StreamEvent) {

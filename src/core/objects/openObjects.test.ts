@@ -356,6 +356,17 @@ test('a new v3 stream is opened when the status of a controller changes, but not
   expect(cloud.streams.open.size).toBe(2);
 });
 
+test('an object is gone once a v3 server refuses another stream for it', async () => {
+  const { cloud, home, listed, store } = makeStore('v3', [thermostat]);
+  const object = listed(7001);
+  store.openObject(object);
+  await settle();
+  home.remove(7001);
+  for (const stream of cloud.streams.open) stream.close();
+  await settle(5_100);
+  expect([object.isGone, object.isControllable]).toEqual([true, false]);
+});
+
 test('no stream is left of a controller that was closed when it began to synchronise', async () => {
   const controller = { id: 7001, type: 0x1001001, system_id: 7001, settings: { list: [1] } };
   const { cloud, home, listed, store } = makeStore('v3', [controller]);
