@@ -171,8 +171,9 @@ async function loseSettings() {
   app.login.openHome();
   const { userSettings } = new Hub(app);
   const connection = observable({ isLost: true });
-  const services = { app: { access: app.access, connection }, hub: { userSettings } } as unknown as Services;
-  const end = reloadSettings(services)!;
+  const { access, foreground, newCabinet } = app;
+  const services = { app: { access, connection, foreground, newCabinet }, hub: { userSettings } };
+  const end = reloadSettings(services as unknown as Services)!;
   cloud.fail('GET users/settings', 'drop');
   const loading = userSettings.load();
   const connect = () => runInAction(() => (connection.isLost = false));
@@ -197,3 +198,19 @@ test('account settings whose load fails after the sign-out are not loaded again'
   await loading;
   expect(userSettings.state).toBe('failed');
 });
+
+test.each([
+  ['v3', 1],
+  ['v4', 0],
+])(
+  'on return, the account’s settings are loaded from a %s server again, unless it pushes them',
+  (version, expected) => {
+    const lifecycle = observable({ isActive: true });
+    const load = vi.fn<() => Promise<void>>(async () => {});
+    const app = { access: {}, connection: {}, foreground: new Foreground(lifecycle), newCabinet: { version } };
+    const end = reloadSettings({ app, hub: { userSettings: { load } } } as unknown as Services)!;
+    for (const isActive of [false, true]) runInAction(() => (lifecycle.isActive = isActive));
+    expect(load).toHaveBeenCalledTimes(expected);
+    end();
+  },
+);

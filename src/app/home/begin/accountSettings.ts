@@ -1,9 +1,12 @@
 import { reaction, when } from 'mobx';
 import type { Services } from '../../../ui/services';
 
-/** Repeats a failed load of the account's settings once the connection is back. A v3 server doesn't push them. */
+/**
+ * Repeats a failed load of the account's settings once the connection is back. A v3 server doesn't push them: they are
+ * also loaded whenever the app comes back.
+ */
 export default function reloadSettings({ app, hub }: Services): void | (() => void) {
-  const { access, connection } = app;
+  const { access, connection, foreground, newCabinet } = app;
   const { userSettings } = hub;
   if (access.cabinet === 'old') return undefined;
   const loadAgain = () => void (userSettings.error && userSettings.load());
@@ -17,8 +20,13 @@ export default function reloadSettings({ app, hub }: Services): void | (() => vo
     },
     { fireImmediately: true },
   );
+  const stopRefreshing = reaction(
+    () => foreground.isActive,
+    (isActive) => void (isActive && newCabinet.version === 'v3' && userSettings.load()),
+  );
   return () => {
     stopWatching();
     stopWaiting();
+    stopRefreshing();
   };
 }
