@@ -9,7 +9,7 @@ import { WidgetFeed } from './widgetFeed';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
-async function start(account?: typeof otto) {
+async function start(account?: typeof otto, server?: string) {
   const lifecycle = observable({
     isActive: true,
     keepActive() {
@@ -18,6 +18,7 @@ async function start(account?: typeof otto) {
     },
   });
   const { cloud, ...device } = makeDevice({ lifecycle });
+  if (server) await device.platform.preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: server }));
   const app = await device.start();
   await app.catalogs.start(pointerOf('stable'));
   await device.signIn(app, account);
@@ -64,6 +65,16 @@ test('the widget gets devices, then programmes, each with its state; after the s
   await feed.close();
   await late;
   expect(lists()).toEqual(['', '', '', '', '']);
+});
+
+test('a large home is loaded in few requests from a v3 server, which sends all earlier objects with each', async () => {
+  const { cloud, lists, feed } = await start(undefined, 'http://box.home.localhost:4180');
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  for (let id = 1000; id < 1400; id++) home.put(id, 0x1014001, `Relay ${id}`, 412);
+  await feed.refresh();
+  expect(String(lists()[0]).split('|')).toContain('Relay 1399');
+  const sizes = cloud.calls.flatMap(({ path, params }) => (path.endsWith('devices/list') ? params.per_page : []));
+  expect(sizes.map(Number)).toEqual([40, 80, 160, 320, 640]);
 });
 
 test('in the old cabinet the widget gets the favourites, without colours', async () => {

@@ -96,7 +96,8 @@ export class WidgetFeed {
       let loadedCount = -1;
       while (!list.failure && list.hasMore && list.items.length > loadedCount) {
         loadedCount = list.items.length;
-        await load(() => list.loadMore());
+        // Twice as many each time: a v3 server sends the earlier ones again.
+        await load(() => list.loadMore(loadedCount));
       }
       if (list.failure) throw list.failure;
       return list.items;

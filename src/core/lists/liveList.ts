@@ -90,9 +90,9 @@ export abstract class LiveList<T> {
     return this.startLoad(this.limit);
   }
 
-  async loadMore(): Promise<void> {
+  async loadMore(count = this.pageSize): Promise<void> {
     if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
-    await this.startLoad(this.limit + this.pageSize, true);
+    await this.startLoad(this.limit + count, true);
   }
 
   /** Repeats the load that failed. */
