@@ -121,6 +121,8 @@ test('with the largest letters choices and actions fit on the screen', async () 
   await page.getByRole('button', { name: /^Друзья/ }).click();
   // Waits until the page has slid in.
   await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
+  await page.getByRole('button', { name: /^Neighbour/ }).click();
+  await expect.poll(() => endOf(page.getByTestId('access.member.alias'))).toBeLessThan(390);
 });
 
 test('the target of a circuit grows with the letters', async () => {
