@@ -125,6 +125,17 @@ test('with the largest letters choices and actions fit on the screen', async () 
   await expect.poll(() => endOf(page.getByTestId('access.member.alias'))).toBeLessThan(390);
 });
 
+test('with the largest letters the readings of an electricity meter are not cut off', async () => {
+  const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
+  await page.getByTestId('tabs.devices').click();
+  await page.getByRole('textbox', { name: 'Поиск' }).fill('Electr');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: /^Electricity/ }).click();
+  const readings = page.getByTestId('object.phases').getByRole('cell');
+  await readings.first().waitFor();
+  for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
+});
+
 test('the target of a circuit grows with the letters', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByText('Radiators', { exact: true }).click();
