@@ -125,7 +125,7 @@ test('with the largest letters choices and actions fit on the screen', async () 
   await expect.poll(() => endOf(page.getByTestId('access.member.alias'))).toBeLessThan(390);
 });
 
-test('with the largest letters the readings of an electricity meter are not cut off', async () => {
+test('with the largest letters an electricity meter and the editor of its name are not cut off', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('textbox', { name: 'Поиск' }).fill('Electr');
@@ -134,6 +134,8 @@ test('with the largest letters the readings of an electricity meter are not cut 
   const readings = page.getByTestId('object.phases').getByRole('cell');
   await readings.first().waitFor();
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
+  await page.getByTestId('object.rename').click();
+  await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Название' }))).toBe(true);
 });
 
 test('the target of a circuit grows with the letters', async () => {
