@@ -138,10 +138,20 @@ test('with the largest letters an electricity meter and the editor of its name a
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Название' }))).toBe(true);
 });
 
+const sizeOf = (text: Locator) => text.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize));
+
 test('the target of a circuit grows with the letters', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByText('Radiators', { exact: true }).click();
   const target = page.getByRole('textbox', { name: 'Заданная температура' });
-  const size = () => target.evaluate((field) => Number.parseFloat(getComputedStyle(field).fontSize));
-  await expect.poll(size).toBeGreaterThan(30);
+  await expect.poll(() => sizeOf(target)).toBeGreaterThan(30);
+});
+
+test('in the old cabinet the temperatures of a programme grow with the letters', async () => {
+  const page = await open(looks[1]!, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('offer.later').click();
+  await page.getByTestId('tabs.programms').click();
+  await page.getByTestId(`object.${programme}`).click();
+  const temperature = page.getByTestId('programme.status').getByText(/^[\d.]+°$/);
+  await expect.poll(() => sizeOf(temperature.first())).toBeGreaterThan(30);
 });
