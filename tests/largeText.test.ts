@@ -8,6 +8,7 @@ afterAll(app.close);
 const meter = 11_050;
 const lights = 11_040;
 const adapter = 11_060;
+const pressureSensor = 11_028;
 const programme = 3201;
 const home = app.cloud.account('otto@home.test', 'old')!.oldHome;
 for (const id of [meter, lights]) home.set(id, 'lk.favorite', 1);
@@ -147,11 +148,17 @@ test('the target of a circuit grows with the letters', async () => {
   await expect.poll(() => sizeOf(target)).toBeGreaterThan(30);
 });
 
-test('in the old cabinet the temperatures of a programme grow with the letters', async () => {
+test('in the old cabinet the temperatures of a programme grow with the letters, and a long name is whole', async () => {
   const page = await open(looks[1]!, 'otto@home.test', 'warm-house-2');
   await page.getByTestId('offer.later').click();
   await page.getByTestId('tabs.programms').click();
   await page.getByTestId(`object.${programme}`).click();
   const temperature = page.getByTestId('programme.status').getByText(/^[\d.]+°$/);
   await expect.poll(() => sizeOf(temperature.first())).toBeGreaterThan(30);
+  await page.goBack();
+  await page.getByTestId('tabs.devices').click();
+  await page.getByRole('textbox', { name: 'Поиск' }).fill('Pressure');
+  await page.getByTestId(`object.${pressureSensor}`).click();
+  const name = page.getByRole('heading', { name: 'Pressure in the pipes' }).locator('span');
+  await expect.poll(() => name.evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(5);
 });
