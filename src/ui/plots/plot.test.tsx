@@ -4,7 +4,7 @@ import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { Plot } from './plot';
 import { plotDataOf } from './plotData';
-import { layOut } from './plotDrawing';
+import { drawScales, drawTimes, layOut } from './plotDrawing';
 
 const line = (...values: [time: number, value?: number][]) => ({
   points: values.map(([time, value]): ChartPoint => ({ time, value })),
@@ -68,4 +68,17 @@ test('in Russian only the scales of the old cabinet have a decimal point', async
     ['0,0', '0,5', '1,0'],
     ['0.0', '0.5', '1.0'],
   ]);
+});
+
+test.each([1, 2])('at text size %d the times stand below the lowest label of the scale', (textScale) => {
+  const look = { ink: '', soft: '', line: '', surface: '', textScale };
+  const scales = [{ min: 0, max: 1, step: 0.5, pane: 0 } as const];
+  const layout = layOut(scales, look);
+  const heights: number[] = [];
+  const pen = { fillText: (_text: string, _x: number, y: number) => heights.push(y) } as never;
+  const area = { left: 40, top: 10, width: 300, height: 200 };
+  drawScales(pen, area, layout, scales, look);
+  const lowestLabel = Math.max(...heights.splice(0)) + layout.scaleText / 2;
+  drawTimes(pen, area, { from: 0, to: 3_600_000 }, layout, look);
+  expect(Math.min(...heights)).toBeGreaterThanOrEqual(lowestLabel);
 });

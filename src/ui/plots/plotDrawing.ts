@@ -32,6 +32,8 @@ export interface Layout {
 }
 
 const paneGap = 32;
+/** Between the plot and the times: room for the lower half of a scale's lowest label. */
+const timesGap = 6;
 
 /** Places the scales alternately to the left and right of their pane. */
 export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): Layout {
@@ -57,7 +59,7 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const top = isSingle ? 10 : 12 + 1.6 * scaleText;
   return {
     columns,
-    padding: [top, sideWidth(1), 2.6 * timeText + 6, sideWidth(0)],
+    padding: [top, sideWidth(1), 2.6 * timeText + timesGap * textScale, sideWidth(0)],
     scaleText,
     timeText,
     days: dayFormat(locale()),
@@ -200,7 +202,7 @@ export function drawTimes(
   for (const [index, [day, time]] of tickLabels(timeScale, days).entries()) {
     const x = left + (width * (timeScale.ticks[index]! - range.from)) / (range.to - range.from);
     const half = widthOf(day.length > time.length ? day : time, size) / 2;
-    const y = top + height + 6;
+    const y = top + height + timesGap * look.textScale;
     // Labels at the edges move inwards, to stay on the canvas.
     const labelX = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
     pen.fillStyle = look.ink;
