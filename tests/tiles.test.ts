@@ -37,6 +37,16 @@ test.each([1, 2])('at text size %d a small tile shows its state and both buttons
   expect(await tile.getByTestId('tile.status').evaluate(isCut)).toBe(false);
 });
 
+test('at text size 2 the tiles of a circuit show the mode, and the target as large as the temperatures', async () => {
+  const page = await showcase.show('tiles.Presets', { type: '0x2009001', phoneScale: 2 });
+  const mode = page.getByTestId('tile.status').first().locator('span');
+  expect(await mode.evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(3);
+  const tiles = page.getByRole('article').filter({ has: page.getByTestId('tile.circuit.coolant') });
+  const sizeOf = (value: Locator) => value.evaluate((text) => Number.parseFloat(getComputedStyle(text).fontSize));
+  const [target, water] = [tiles.getByRole('textbox'), tiles.getByText('41,5', { exact: true })];
+  expect((await sizeOf(target.first())) / (await sizeOf(water.first()))).toBeGreaterThan(0.8);
+});
+
 test('a double tap beside the controls of a tile turns it over, its button does not', async () => {
   const page = await showcase.show('tiles.Board');
   const tile = page.getByRole('article', { name: 'Насос' });
