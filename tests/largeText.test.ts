@@ -35,6 +35,8 @@ const isWhole = (text: Locator) =>
     return element.scrollWidth <= element.clientWidth && lines.getClientRects().length === 1;
   });
 
+const isUncut = (text: Locator) => text.evaluate((element) => element.scrollWidth <= element.clientWidth);
+
 const endOf = async (place: Locator) => {
   const { x, width } = (await place.boundingBox())!;
   return x + width;
@@ -51,6 +53,8 @@ test.each(looks)('titles, buttons, tabs and readings are not cut off on $name', 
     await page.getByTestId(`tabs.${tab}`).click();
     await expect.poll(() => isWhole(page.getByRole('heading', { name: title }))).toBe(true);
   }
+  await page.getByRole('button', { name: 'Развернуть: House' }).last().click();
+  for (const text of ['Работа в каскаде', /^Контр\.: 1/]) expect(await isUncut(page.getByText(text))).toBe(true);
   for (const id of ['tabs.more', 'settings.trusted-users', 'access.friends.add']) await page.getByTestId(id).click();
   await expect.poll(() => isWhole(page.getByText('Отправить', { exact: true }))).toBe(true);
 
@@ -61,8 +65,7 @@ test.each(looks)('titles, buttons, tabs and readings are not cut off on $name', 
   const boxes = await readings.evaluateAll((all) => all.map((one) => one.getBoundingClientRect().top));
   expect([boxes.length, new Set(boxes).size]).toEqual([4, 1]);
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
-  const state = old.getByTestId(`favourite.${lights}`).first().getByText('Выключено');
-  expect(await state.evaluate((name) => name.scrollWidth <= name.clientWidth)).toBe(true);
+  expect(await isUncut(old.getByTestId(`favourite.${lights}`).first().getByText('Выключено'))).toBe(true);
 });
 
 test('on a narrow phone all presets for painting a week are visible', async () => {
