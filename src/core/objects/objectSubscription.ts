@@ -1,4 +1,4 @@
-import { FormatFailure, isNotFound, isRefusal, SessionFailure } from '../api/errors';
+import { failureCode, FormatFailure, isNotFound, isRefusal, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
@@ -57,7 +57,8 @@ export class StreamSubscription implements ObjectSubscription {
   /** The cloud doesn't report the deletion of the object, but refuses the next connection. */
   private handleFailure(failure: unknown) {
     this.hash = '';
-    if (isNotFound(failure)) this.onGone();
+    // While a server restarts, its proxy may answer 404 without a code.
+    if (isNotFound(failure) && failureCode(failure)) this.onGone();
   }
 
   private applyEvent({ type, data }: StreamEvent) {

@@ -356,11 +356,13 @@ test('a new v3 stream is opened when the status of a controller changes, but not
   expect(cloud.streams.open.size).toBe(2);
 });
 
-test('an object is gone once a v3 server refuses another stream for it', async () => {
+test('an object is gone once a v3 server refuses another stream for it, but not if a proxy does', async () => {
   const { cloud, home, listed, store } = makeStore('v3', [thermostat]);
   const object = listed(7001);
+  cloud.fail('sse/devices/:id', { status: 404 });
   store.openObject(object);
-  await settle();
+  await settle(5_100);
+  expect([object.isGone, object.areSettingsLoaded]).toEqual([false, true]);
   home.remove(7001);
   for (const stream of cloud.streams.open) stream.close();
   await settle(5_100);
