@@ -39,6 +39,7 @@ test.each([
   [-40, 100, [-40, 0, 50, 100]],
   [-900, 900, [-900, -500, 0, 500, 900]],
   [-200, 1200, [-200, 500, 1200]],
+  [-47, 125, [-47, 0, 50, 125]],
   [0, 1, [0, 0.25, 0.5, 0.75, 1]],
 ])('marks a scale from %s to %s at round distances', (min, max, marks) => {
   expect(scaleMarks(min, max)).toEqual(marks);

@@ -48,9 +48,8 @@ export function scaleMarks(min: number, max: number): number[] {
   const distance = [1, 2, 2.5, 5, 10].find((size) => quarter <= size * power * 1.000001)! * power;
   const firstMark = min < 0 && max > 0 ? Math.ceil(min / distance) * distance : min + distance;
   const marks = Array.from({ length: 4 }, (_, at) => roundTo(firstMark + at * distance, 5));
-  // The text at the end takes more room, the longer it is.
-  const lastPlace = max - (max - min) * 0.045 * String(max).length;
-  return [min, ...marks.filter((mark) => mark > min + distance / 2 && mark < lastPlace), max];
+  // The last sixth of the scale is for `max` and its unit.
+  return [min, ...marks.filter((mark) => mark > min + distance / 2 && mark < max - (max - min) / 6), max];
 }
 
 /** Returns the decimals of a number that plus and minus change by `step`. */
