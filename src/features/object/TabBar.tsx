@@ -81,13 +81,14 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
     onPress: () => void choose(tab),
   }));
   const label = translate('Open first');
+  const isLoading = userSettings.isEmpty && userSettings.state === 'loading';
   return (
     <PopupMenu
       button={{
         kind: 'round',
         icon: 'qelvo-icon-bookmark',
         label,
-        isBusy: userSettings.state === 'loading' || userSettings.isFirstTabBusy,
+        isBusy: isLoading || userSettings.isFirstTabBusy,
         className: styles.menu,
         id: 'object.firstTab.menu',
       }}

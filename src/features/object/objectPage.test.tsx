@@ -40,6 +40,15 @@ test('the page says why it waits for the settings that the cloud refuses, until 
   await expect.poll(() => texts('[role="alert"]'), { timeout: 10_000 }).toEqual([]);
 });
 
+test('an object’s page waits for the account’s settings only until they have loaded once', async () => {
+  const { cloud, hub, navigator } = await openHome();
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'settings' }));
+  await expect.poll(() => texts('[data-testid="object.attention.show"]')).toHaveLength(1);
+  cloud.fail('GET users/settings', 'hang');
+  await step(() => void hub.userSettings.load());
+  expect(texts('[data-dimmed] [data-testid="object.attention.show"], [data-pending]')).toEqual([]);
+});
+
 test.each([
   [33, 'access.sharing', 0, ['House']],
   [33, 'access.sharing', 2, ['House · SN QC40-000412']],

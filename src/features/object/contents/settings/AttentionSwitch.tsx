@@ -16,10 +16,11 @@ export const AttentionSwitch = observer(function AttentionSwitch({ object }: { o
   if (!settings) return null;
   const { title, caption, description, hiddenPath } = settings;
   const isBusy = userSettings.isBusy(`appearance.frontend.${hiddenPath}`);
+  const isLoading = userSettings.isEmpty && userSettings.state === 'loading';
   const bound = {
     value: !userSettings.hiddenObjects(hiddenPath).includes(object.id),
     isBusy,
-    isEnabled: !isBusy && userSettings.state !== 'loading',
+    isEnabled: !isBusy && !isLoading,
     set: (isShown: boolean) => {
       userSettings
         .hideObject(hiddenPath, object.id, !isShown)
