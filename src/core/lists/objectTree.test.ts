@@ -85,6 +85,9 @@ test('a device that is shared without its controller is at the top, also if that
   await settle();
   expect(idsOf(tree.items)).toEqual([412, 97, 230, 5, 6]);
   expect(idsOf(tree.childrenOf(byId(tree, 97)))).toEqual([91, 92]);
+  home.remove(97, ({ id }) => id === 91);
+  await settle();
+  expect(idsOf(tree.items)).toEqual([412, 230, 5, 6, 91]);
 });
 
 test('what is below open objects stays while the tree is refreshed', async () => {

@@ -14,6 +14,8 @@ export class TreeFeed extends ChannelFeed {
   private readonly tree: IdList;
   /** Whether the children of each opened object have loaded. */
   private readonly openedObjects = new Map<number, boolean>();
+  /** The top objects of the last "create". */
+  private topIds: readonly number[] = [];
 
   constructor(session: LiveSession, request: ListRequest, apply: ApplyEvent) {
     super(session, cardFields, apply);
@@ -41,22 +43,21 @@ export class TreeFeed extends ChannelFeed {
   }
 
   protected ids(): readonly number[] {
-    return this.visibleIn(this.topNodes());
+    return this.visibleIn(entriesInOrder(this.tree.systems).map(([, top]) => top));
   }
 
   /** The "create" has only the top objects. Those below opened ones follow as new objects, in the same action. */
   protected override reportSnapshot(arrivedIds: readonly number[]): void {
-    const topIds = this.topIds();
+    this.topIds = this.topOf(arrivedIds);
     runInAction(() => {
-      super.reportSnapshot(arrivedIds.filter((id) => topIds.has(id)));
+      super.reportSnapshot(this.topIds);
       this.reportChanges(arrivedIds);
     });
   }
 
   protected reportChanges(arrivedIds: readonly number[]): void {
-    const topIds = this.topIds();
     // Only a "create" tells what is at the top. It can be a device that is shared without its controller.
-    if (arrivedIds.some((id) => topIds.has(id) && !this.shownIds!.has(id))) return this.reportSnapshot(arrivedIds);
+    if (String(this.topOf(arrivedIds)) !== String(this.topIds)) return this.reportSnapshot(arrivedIds);
     const { added, removed } = this.setShown(arrivedIds);
     const updates = [
       ...removed.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
@@ -65,12 +66,10 @@ export class TreeFeed extends ChannelFeed {
     if (updates.length) this.report('update', { updates });
   }
 
-  private topNodes(): Json[] {
-    return entriesInOrder(this.tree.systems).map(([, node]) => node);
-  }
-
-  private topIds(): ReadonlySet<unknown> {
-    return new Set(this.topNodes().map((node) => isJsonMap(node) && node.id));
+  /** The arrived objects that are at the top. */
+  private topOf(arrivedIds: readonly number[]): number[] {
+    const topIds = new Set(Object.values(this.tree.systems).map((node) => isJsonMap(node) && node.id));
+    return arrivedIds.filter((id) => topIds.has(id));
   }
 
   private visibleIn(nodes: readonly Json[]): number[] {
