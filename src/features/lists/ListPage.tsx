@@ -168,11 +168,11 @@ const Head = observer(function Head({ list }: PartProps) {
 /** The number of objects, or of controllers and offline ones. */
 const Summary = observer(function Summary({ list: { flatList, source } }: PartProps) {
   const { items, isLoaded } = source;
-  // Reserves the line for the numbers. An empty list says nothing of the account's controllers.
-  if (!isLoaded || !items.length) return '\u00a0';
-  if (flatList) return translate('lists.loaded', items.length);
+  if (isLoaded && flatList) return translate('lists.loaded', items.length);
   // A device or programme is at the top, too, if it is shared without its controller.
   const systems = items.filter(({ isSystem }) => isSystem);
+  // Reserves the line for the numbers. The account can have controllers that the tree doesn't show.
+  if (!isLoaded || !systems.length) return '\u00a0';
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
   const offline = computed(() => systems.filter(isOffline).length);
   return translate('lists.systemsLoaded', systems.length, offline.get());

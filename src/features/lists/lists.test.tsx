@@ -158,11 +158,14 @@ test('a branch is shown once it has loaded completely, and stays while it reload
   expect(await rowsAfter({ state: 'loaded', found: devices.slice(1) })).toBe(2);
 });
 
-test('a list without programmes doesn’t claim that there are no controllers', async () => {
+test.each([
+  ['hierarchy', '\u00a0'],
+  ['flat', 'Loaded: 0'],
+])('a list without programmes doesn’t claim that there are no controllers: %s', async (display_type, count) => {
   const { cloud, navigator } = await openHome();
   const { objects } = cloud.account(ann.email, 'new')!.home;
   for (const [id, { type }] of objects) if (typeCode(Number(type)).kind === programmeKind) objects.delete(id);
-  await step(() => void navigator.push(ProgrammesPage, { query: {} }));
+  await step(() => void navigator.push(ProgrammesPage, { query: { display_type } }));
   await expect.poll(() => document.body.textContent).toContain('Add a program');
-  expect(document.body.textContent).not.toContain('Controllers: 0');
+  expect(document.querySelector('h1 + p')!.textContent).toBe(count);
 });
