@@ -192,12 +192,12 @@ test('rows that another order moves show no actions', async () => {
   await app.signIn(page, 'otto@home.test', 'warm-house-2');
   await page.getByTestId('tabs.devices').click();
   const rows = visible(page, /^object\.\d+$/);
-  const places = () =>
-    rows.evaluateAll((all) => all.map((row) => [row.dataset.testid, Math.round(row.getBoundingClientRect().x)]));
+  const ids = () => rows.evaluateAll((all) => all.map((row) => row.dataset.testid));
   await rows.nth(2).waitFor();
-  const before = await places();
+  const before = await ids();
   await page.getByTestId('lists.sort').click();
   await page.getByRole('checkbox', { name: 'By type' }).press('Space');
-  await expect.poll(places).not.toEqual(before);
-  expect((await places()).toSorted()).toEqual(before.toSorted());
+  await expect.poll(ids).not.toEqual(before);
+  const places = await rows.evaluateAll((all) => all.map((row) => Math.round(row.getBoundingClientRect().x)));
+  expect(new Set(places).size).toBe(1);
 });

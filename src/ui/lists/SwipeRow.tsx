@@ -40,9 +40,9 @@ export function SwipeRow({ actions, startActions = [], isNarrow, label, children
   const hasStartActions = startActions.length > 0;
   const lastPosition = useRef(0);
   useLayoutEffect(() => {
-    // A row that changes its place in a list loses its scroll position, without a scroll event.
-    const row = swipedRow.current!;
-    if (hasStartActions && !row.scrollLeft) row.scrollLeft = lastPosition.current;
+    // A row that changes its place in a list loses its scroll position, without a scroll event. A row that was never
+    // laid out has none, and reading it would force a layout.
+    if (hasStartActions && lastPosition.current) swipedRow.current!.scrollLeft ||= lastPosition.current;
   });
 
   useLayoutEffect(() => {
