@@ -83,7 +83,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
       {framedPlace && (
         <div ref={frame} className={styles.landing} style={{ ...boxOf(framedPlace, cell), '--scale': 2 / columns }} />
       )}
-      <LiveRegion>{announcement}</LiveRegion>
+      {isEditing && <LiveRegion>{announcement}</LiveRegion>}
     </div>
   );
 });
