@@ -23,7 +23,7 @@ interface LoadedPageProps<T> {
   needsPolling?: (value: T) => boolean;
   /** Saves the edited value, and shows its failures itself. The page closes if it succeeds. */
   save?: () => Promise<unknown>;
-  /** Whether the value is being saved by something else than the page's button. */
+  /** Whether the value is being saved, even if not by the page's button. */
   isSaving?: boolean;
   children: (value: T) => ReactNode;
   /** Shown below, even while loading. */
