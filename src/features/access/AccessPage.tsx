@@ -98,9 +98,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
       bar={
         <>
           {selection.isOn ? selectionTitle(list) : listTitle}
-          <div className={styles.controls}>
-            {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
-          </div>
+          {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
         </>
       }
     >
