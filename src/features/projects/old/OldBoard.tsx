@@ -198,7 +198,7 @@ interface BoardPlanProps extends ContentProps {
 
 const BoardPlan = observer(function BoardPlan(props: BoardPlanProps) {
   const { browser, project, plan, isFull, onToggleFull } = props;
-  const [view] = useState(() => new PlanView(true, isFull));
+  const [view] = useState(() => new PlanView(markHeight, plan.type === onPicture && !isFull ? 'height' : 'width'));
   const [selectedKey, selectKey] = useState<string>();
   const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.

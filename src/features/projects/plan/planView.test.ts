@@ -11,16 +11,8 @@ function open(...fit: [items?: { x: number; y: number }[], largest?: { width: nu
   return view;
 }
 
-test('a plan opens filling the screen, but with its whole height if it is wide, and with all its items', () => {
+test('a plan opens with the height or the width of the screen, but with all its items', () => {
   expect(stateOf(open())).toEqual([1.33, -333.33, 0]);
-  const wideScreen = { width: 800, height: 300 };
-  const [whole, filling] = [new PlanView(true), new PlanView(false, true)];
-  whole.fit(wideScreen, plan, [{ x: 300, y: 500 }]);
-  filling.fit(wideScreen, plan);
-  expect([whole, filling].map(stateOf)).toEqual([
-    [0.5, 200, 0],
-    [1, 0, -150],
-  ]);
   const items = [
     { x: 100, y: 100 },
     { x: 500, y: 300 },
@@ -31,15 +23,25 @@ test('a plan opens filling the screen, but with its whole height if it is wide, 
     const left = view.x + x * view.scale;
     expect(left >= 0 && left + 48 <= 400).toBe(true);
   }
-  // In the old cabinet icons stand above their places.
-  const loose = new PlanView(true);
-  const places = [
-    { x: 100, y: 300 },
-    { x: 500, y: 800 },
-  ];
-  loose.fit(wideScreen, { width: 600, height: 1080 }, places, { width: 48, height: 58 });
-  const [top, bottom] = places.map(({ y }) => loose.y + y * loose.scale - markHeight);
-  expect(top! >= 0 && bottom! + 58 <= 300).toBe(true);
+});
+
+test('a plan whose icons stand above their places opens with all of them whole, and else in the middle', () => {
+  const openWide = (side: 'width' | 'height', ...heights: number[]) => {
+    const view = new PlanView(markHeight, side);
+    const icons = heights.map((y) => ({ x: 300, y }));
+    view.fit({ width: 800, height: 300 }, plan, icons, { width: 48, height: 58 });
+    for (const { y } of icons) {
+      const top = view.y + y * view.scale - markHeight;
+      expect(top >= 0 && top + 58 <= 300).toBe(true);
+    }
+    return stateOf(view);
+  };
+  expect([openWide('height', 300), openWide('width', 300)]).toEqual([
+    [0.5, 200, 0],
+    [1, 0, -150],
+  ]);
+  for (const heights of [[0], [600], [100, 500]])
+    for (const side of ['width', 'height'] as const) openWide(side, ...heights);
 });
 
 test('a plan zooms up to sixteen times the screen, around the finger, and shows no margin', () => {
@@ -76,7 +78,7 @@ test('an item stays on the plan as a whole, or only with its place, which can be
     { x: 0, y: 0 },
     { x: 750, y: 570 },
   ]);
-  const loose = new PlanView(true);
+  const loose = new PlanView(markHeight);
   loose.fit(screen, plan);
   loose.set(2, -1e6, 1e6);
   expect(loose.placeWithin(far, size)).toEqual({ x: 800, y: 600 });

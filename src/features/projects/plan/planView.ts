@@ -16,8 +16,8 @@ const maxZoom = 16;
 const markSize: Size = { width: 112, height: 64 };
 /** The height of the icon alone. */
 export const markHeight = 40;
-/** Free space around the items when a plan opens, in screen pixels. */
-const margin = 32;
+/** Free space on each side of the items when a plan opens, in screen pixels. */
+const margin = 16;
 const noSize: Size = { width: 0, height: 0 };
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
@@ -44,12 +44,12 @@ export class PlanView {
   private readonly followers = new Set<() => void>();
 
   /**
-   * @param holdsPlaces only the places of items have to be on the plan; the items themselves may stick out
-   * @param fillsScreen a new plan fills the screen, even if a part of its height is hidden then
+   * @param rise how far items stand above their places, in screen pixels; only the places have to be on the plan then
+   * @param filledSide the side of the screen that a new plan fills
    */
   constructor(
-    private readonly holdsPlaces = false,
-    private readonly fillsScreen = false,
+    private readonly rise = 0,
+    private readonly filledSide: keyof Size = 'height',
   ) {}
 
   follow(draw: () => void): () => void {
@@ -58,8 +58,8 @@ export class PlanView {
   }
 
   /**
-   * A new plan fills the screen, but a wide one is no higher than it. It is smaller if all items wouldn't fit otherwise.
-   * A known plan keeps its centre when the screen turns.
+   * A new plan fills one side of the screen, or is smaller if all items wouldn't fit otherwise. A known plan keeps its
+   * centre when the screen turns.
    */
   fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = noSize): void {
     // A covered page has no size.
@@ -98,8 +98,7 @@ export class PlanView {
     this.scale = this.scaleWithin(scale);
     const along = (position: number, side: keyof Size) => {
       const room = this.screenSize[side] - Math.max(this.planSize[side] * this.scale, this.largestItem[side]);
-      const overhang = this.holdsPlaces ? markHeight : 0;
-      return room >= 2 * overhang ? room / 2 : clamp(position, room - overhang, overhang);
+      return room >= 2 * this.rise ? room / 2 : clamp(position, room - this.rise, this.rise);
     };
     this.x = along(x, 'width');
     this.y = along(y, 'height');
@@ -123,7 +122,7 @@ export class PlanView {
 
   /** The nearest place at which an item of this size lies on the plan. The size is in screen pixels. */
   placeWithin({ x, y }: Point, size: Size): Point {
-    const { width, height } = this.holdsPlaces ? noSize : size;
+    const { width, height } = this.rise ? noSize : size;
     return {
       x: clamp(x, 0, Math.max(0, this.planSize.width - width / this.scale)),
       y: clamp(y, 0, Math.max(0, this.planSize.height - height / this.scale)),
@@ -131,25 +130,22 @@ export class PlanView {
   }
 
   private showAll(items: readonly Point[]) {
-    const { screenSize, planSize, largestItem } = this;
+    const { screenSize, planSize, largestItem, filledSide } = this;
     const along = (axis: keyof Point, side: keyof Size, rise = 0) => {
       const places = items.map((item) => clamp(item[axis], 0, planSize[side]));
-      const [from, to] = places.length ? [Math.min(...places), Math.max(...places)] : [0, planSize[side]];
-      const room = screenSize[side] - largestItem[side] - margin - rise;
-      return { from, to, rise, scale: places.length && to > from ? Math.max(room, 0) / (to - from) : Infinity };
+      const [from, to] = [Math.min(...places), Math.max(...places)];
+      const [start, end] = [margin + rise, screenSize[side] - largestItem[side] - margin + rise];
+      return {
+        largestScale: to > from ? Math.max(end - start, 0) / (to - from) : Infinity,
+        // In the middle of the screen, or as close to it as all items allow.
+        position: (scale: number) =>
+          clamp((screenSize[side] - planSize[side] * scale) / 2, start - from * scale, end - to * scale),
+      };
     };
-    // Items of which only the places are on the plan can stand above them.
-    const [x, y] = [along('x', 'width'), along('y', 'height', this.holdsPlaces ? markHeight : 0)];
-    const fills = this.fillsScreen || planSize.width < planSize.height;
-    const openingScale = fills ? this.fillingScale : screenSize.height / planSize.height;
-    const scale = this.scaleWithin(Math.min(openingScale, x.scale, y.scale));
-    const itemSize = items.length ? largestItem : noSize;
-    const start = ({ from, to, rise }: typeof x, side: keyof Size) => {
-      const room = screenSize[side] - planSize[side] * scale;
-      // Otherwise the middle of the items is in the middle of the screen. The sizes may not be exact.
-      return room > -1 ? room / 2 : (screenSize[side] - itemSize[side] + rise - (from + to) * scale) / 2;
-    };
-    this.set(scale, start(x, 'width'), start(y, 'height'));
+    const [x, y] = [along('x', 'width'), along('y', 'height', this.rise)];
+    const openingScale = screenSize[filledSide] / planSize[filledSide];
+    const scale = this.scaleWithin(Math.min(openingScale, x.largestScale, y.largestScale));
+    this.set(scale, x.position(scale), y.position(scale));
   }
 
   private get fillingScale(): number {
