@@ -60,9 +60,11 @@ test('a plan zooms up to sixteen times the screen, around the finger, and shows 
   expect(stateOf(view)).toEqual([4, -250, -260]);
 });
 
-test('a plan keeps its centre when the screen turns, and doesn’t change while its page is covered', () => {
+test('a turned screen shows a plan anew, or keeps its centre once it was moved, and a covered page changes nothing', () => {
   const view = open();
-  view.set(2, -600, -200);
+  view.fit({ width: 800, height: 300 }, plan);
+  expect(stateOf(view)).toEqual([0.5, 200, 0]);
+  view.zoomBy(4);
   const { middle } = view;
   view.fit({ width: 0, height: 0 }, plan);
   view.fit({ width: 800, height: 400 }, plan);

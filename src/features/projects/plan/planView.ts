@@ -20,6 +20,7 @@ export const markHeight = 40;
 const margin = 16;
 const noSize: Size = { width: 0, height: 0 };
 
+const isSameSize = (one: Size, other: Size) => one.width === other.width && one.height === other.height;
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
 /** The offset of one of several marks from their centre, in rows that fit into `room`. In screen pixels. */
@@ -41,6 +42,7 @@ export class PlanView {
   private screenSize = noSize;
   private planSize = noSize;
   private largestItem = noSize;
+  private isMoved = false;
   private readonly followers = new Set<() => void>();
 
   /**
@@ -58,14 +60,13 @@ export class PlanView {
   }
 
   /**
-   * A new plan fills one side of the screen, or is smaller if all items wouldn't fit otherwise. A known plan keeps its
-   * centre when the screen turns.
+   * A new plan fills one side of the screen, or is smaller if all items wouldn't fit otherwise. When the screen turns, a
+   * plan that the user has moved or zoomed keeps its centre; others are shown as if they were new.
    */
   fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = noSize): void {
     // A covered page has no size.
     if (!screen.width || !screen.height) return;
-    const isKnown =
-      this.screenSize !== noSize && plan.width === this.planSize.width && plan.height === this.planSize.height;
+    const isKnown = isSameSize(plan, this.planSize) && (this.isMoved || isSameSize(screen, this.screenSize));
     const { x, y } = this.middle;
     this.screenSize = screen;
     this.planSize = plan;
@@ -110,11 +111,13 @@ export class PlanView {
   }
 
   moveBy(x: number, y: number): void {
+    this.isMoved = true;
     this.set(this.scale, this.x + x, this.y + y);
   }
 
   /** Zooms, and moves the point of the plan that was at `from` on the screen to `to`. */
   zoomBy(factor: number, to: Point = { x: this.screenSize.width / 2, y: this.screenSize.height / 2 }, from = to): void {
+    this.isMoved = true;
     const scale = this.scaleWithin(this.scale * factor);
     const ratio = scale / this.scale;
     this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
