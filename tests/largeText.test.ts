@@ -98,11 +98,14 @@ test('on a narrow phone a title beside a button breaks no word', async () => {
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Приглашение' }))).toBe(true);
 });
 
-test('on a narrow phone the buttons of a question break no word', async () => {
+test('on a narrow phone the buttons of a question break no word, and are side by side', async () => {
   const page = await open(looks[0]!, 'ann@home.test', 'warm-house-1');
   await page.goto(`${app.address}/device/412?tab=service`);
   await page.getByRole('button', { name: 'Перезапустить' }).click();
-  await expect.poll(() => isWhole(page.getByTestId('service.confirm').getByText('Перезапустить'))).toBe(true);
+  const confirm = page.getByTestId('service.confirm');
+  await expect.poll(() => isWhole(confirm.getByText('Перезапустить'))).toBe(true);
+  const top = (button: HTMLElement) => button.offsetTop;
+  expect(await confirm.evaluate(top)).toBe(await page.getByTestId('service.cancel').evaluate(top));
 });
 
 test('on a narrow phone an info button follows the last word of its title', async () => {
