@@ -91,7 +91,8 @@ const paintedBy3 = async (page: Page, place = -1) => {
 
 test.each([
   [360, 640],
-  [640, 360],
+  [390, 844],
+  [740, 360],
 ])('a phone of %i × %i pixels shows all brushes of a week', async (width, height) => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.setViewportSize({ width, height });
