@@ -17,7 +17,7 @@ home.set(programme, 'config.flags.control_from_schedule', 1);
 
 const looks = [
   { name: 'a narrow phone', width: 320, textScale: 1 },
-  { name: 'the largest letters', width: 390, textScale: 2 },
+  { name: 'the largest letters', width: 360, textScale: 2 },
 ];
 
 /** Opens the app in Russian, whose words are long. */
@@ -52,9 +52,10 @@ test.each(looks)('titles, buttons, tabs and readings are not cut off on $name', 
   for (const [tab, title] of Object.entries({ devices: 'Устройства', programms: 'Программы' })) {
     await page.getByTestId(`tabs.${tab}`).click();
     await expect.poll(() => isWhole(page.getByRole('heading', { name: title }))).toBe(true);
+    expect(await isUncut(page.getByText(/^Контр\.: /).filter({ visible: true }))).toBe(true);
   }
   await page.getByRole('button', { name: 'Развернуть: House' }).last().click();
-  for (const text of ['Работа в каскаде', /^Контр\.: 1/]) expect(await isUncut(page.getByText(text))).toBe(true);
+  expect(await isUncut(page.getByText('Работа в каскаде'))).toBe(true);
   for (const id of ['tabs.more', 'settings.trusted-users', 'access.friends.add']) await page.getByTestId(id).click();
   await expect.poll(() => isWhole(page.getByText('Отправить', { exact: true }))).toBe(true);
 
@@ -128,13 +129,13 @@ test('with the largest letters choices and actions fit on the screen', async () 
   await cancel.click();
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).click({ button: 'right' });
-  await expect.poll(() => endOf(page.getByTestId('lists.batch.more.trigger'))).toBeLessThan(390);
+  await expect.poll(() => endOf(page.getByTestId('lists.batch.more.trigger'))).toBeLessThan(360);
   await page.getByTestId('tabs.more').click();
   await page.getByRole('button', { name: /^Друзья/ }).click();
   // Waits until the page has slid in.
-  await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
+  await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(360);
   await page.getByRole('button', { name: /^Neighbour/ }).click();
-  await expect.poll(() => endOf(page.getByTestId('access.member.alias'))).toBeLessThan(390);
+  await expect.poll(() => endOf(page.getByTestId('access.member.alias'))).toBeLessThan(360);
 });
 
 test('with the largest letters an electricity meter and the editor of its name are not cut off', async () => {
