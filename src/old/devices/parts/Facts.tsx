@@ -22,12 +22,8 @@ export interface Fact {
 
 /** Three facts about a programme, side by side. */
 export const Facts = observer(function Facts({ facts }: { facts: readonly Fact[] }) {
-  const style = {
-    '--em': Math.max(1, ...facts.map(({ value = '' }) => textWidth(value))),
-    '--help': facts.some(({ help }) => help) ? '30px' : '0px',
-  };
   return (
-    <div className={styles.facts} style={style}>
+    <div className={styles.facts} style={{ '--em': Math.max(1, ...facts.map(({ value = '' }) => textWidth(value))) }}>
       {facts.map(({ icon, value, label, caption, tone, help }, at) => (
         <div key={at} className={styles.fact} data-tone={tone}>
           <span className={styles.value}>
