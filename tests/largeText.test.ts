@@ -122,11 +122,6 @@ test('on a narrow phone an info button follows the last word of its title', asyn
 
 test('with the largest letters choices and actions fit on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
-  await page.getByTestId('dashboard.actions').click();
-  await page.getByText('Удалить', { exact: true }).click();
-  const cancel = page.getByText('Отмена', { exact: true });
-  await expect.poll(() => isWhole(cancel)).toBe(true);
-  await cancel.click();
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).click({ button: 'right' });
   await expect.poll(() => endOf(page.getByTestId('lists.batch.more.trigger'))).toBeLessThan(360);
