@@ -1,6 +1,5 @@
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
-import { WidgetFeed } from '../../widgetFeed';
 
 /** Shows the phone's own user their home on the phone's widget. */
 export default function beginHomeWidget(services: Services): void | (() => void) {
@@ -10,7 +9,9 @@ export default function beginHomeWidget(services: Services): void | (() => void)
   let isOver = false;
   const startUpdates = async () => {
     const widget = await platform.homeWidget();
-    if (!widget || isOver) return;
+    if (!widget) return;
+    const { WidgetFeed } = await import('../../widgetFeed');
+    if (isOver) return;
     const feed = new WidgetFeed(widget, services);
     // An administrator of the old cabinet can act as another user for a while.
     const refresh = async (timeUp?: AbortSignal) => {
