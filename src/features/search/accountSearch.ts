@@ -20,6 +20,7 @@ import { programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { RecentSearches } from '../../core/settings/recentSearches';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
+import { memoryPreferences } from '../../platform/preferences';
 
 /** Shared with the searches that are opened from this one. */
 export interface SearchSources {
@@ -61,7 +62,12 @@ export class AccountSearch {
   ) {
     this.sources = sharedSources ?? {
       objects: new SearchSource(lists.feeds, newCabinet, objects),
-      recent: new RecentSearches(platform.preferences, access.address, session.account?.email ?? ''),
+      recent: new RecentSearches(
+        // A visit to a user's account leaves nothing on the administrator's phone.
+        session.isOwn ? platform.preferences : memoryPreferences(),
+        access.address,
+        session.account?.email ?? '',
+      ),
     };
     this.text = text;
     this.query = parseAccountQuery(text);

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { act } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
@@ -44,6 +45,18 @@ test('a found object can be switched and opened, and is among the recent ones af
   await step(() => navigator.back());
   await find('');
   expect(texts('h2')[0]).toBe('Recent · 1');
+});
+
+test('an administrator’s visit to an account leaves no recent search on the phone', async () => {
+  const { app, navigator, findElement, find } = await openSearch(({ app: { admin } }) =>
+    runInAction(() => (admin.token = 'token')),
+  );
+  const write = vi.spyOn(app.platform.preferences, 'write');
+  await find('garden');
+  await findElement('[data-testid="search.result.602"]');
+  await press(`object.${0x1014001}.602.Garden lights`);
+  await expect.poll(() => navigator.entries).toHaveLength(2);
+  expect(write.mock.calls.filter(([key]) => key.startsWith('v2.search.recent'))).toEqual([]);
 });
 
 test('an update of a found object redraws only its own row', async () => {
