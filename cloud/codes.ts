@@ -70,6 +70,7 @@ export const states = {
   waitsForRequest: 37,
   economy: 39,
   inCascade: 41,
+  summer: 42,
   servesRequest: 43,
   stoppedForHotWater: 46,
   holdsTemperature: 49,

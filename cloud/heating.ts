@@ -13,7 +13,10 @@ const houseCircuits: readonly number[] = [families.heating, families.mixingCircu
 /** The states between which a boiler changes by itself. */
 const boilerStates: readonly number[] = [states.disabled, states.heatsHouse, states.heatsWater, states.idle];
 const cascadeStates: readonly number[] = [states.inCascade, states.waitsForRequest];
+/** The states of circuits whose mode lets them heat nothing. */
+const restStates: readonly number[] = [states.disabled, states.summer];
 const modes = ['off', 'economy', 'standard', 'comfort'];
+const summer = 4;
 const bySchedule = 6;
 
 const usesHeat = (object: JsonMap) => [hotWaterCircuit, ...houseCircuits].includes(familyOf(object));
@@ -81,14 +84,22 @@ function updateProgramme(home: Home, programmeId: Json | undefined) {
       updateValues(home, programme, { [path]: activeCircuits ? states.inCascade : states.waitsForRequest });
 }
 
+/** The state of a circuit that nothing else stops. In summer, only hot water is heated. */
+function stateByMode(circuit: JsonMap): number {
+  const mode = modeOf(circuit);
+  if (mode === 0) return states.disabled;
+  return mode === summer && familyOf(circuit) !== hotWaterCircuit ? states.summer : states.holdsTemperature;
+}
+
 function applyMode(home: Home, circuit: JsonMap) {
-  const isOn = modeOf(circuit) !== 0;
-  const wasOn = valueIn(circuit, 'state.status') !== states.disabled;
-  if (isOn === wasOn) return;
+  const status = stateByMode(circuit);
+  const previousStatus = Number(valueIn(circuit, 'state.status'));
+  const isOn = !restStates.includes(status);
+  if (status === previousStatus || (isOn && !restStates.includes(previousStatus))) return;
   const hasRequest = valueIn(circuit, 'dashboard.heat_request.out') !== undefined;
   const request = readJsonPath(['settings', 'heat_request', 'setpoint'], circuit, 'number') ?? 0;
   updateValues(home, circuit, {
-    'state.status': isOn ? states.holdsTemperature : states.disabled,
+    'state.status': status,
     'dashboard.heating': isOn,
     'dashboard.coolant.circulation': isOn,
     ...(hasRequest && { 'dashboard.heat_request.out': isOn ? request : 0 }),

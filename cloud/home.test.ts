@@ -51,6 +51,8 @@ test('circuits follow their mode, and the boiler burns while one of them heats',
     [49, true, true],
     [26, true],
   ]);
+  order(640, 34, { mode: 4 });
+  expect([radiators(), at(647, 'state.status'), boiler()]).toEqual([[42, false, false], 49, [27, true]]);
   order(610, 0, { settings: { global: { coolant: false, dhw: false } } });
   expect(boiler()).toEqual([23, false]);
 });
