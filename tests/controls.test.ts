@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { openShowcase } from './showcase/openShowcase';
 
@@ -162,6 +162,16 @@ test('the Tab key stops once in the week, and Shift with the arrows paints', asy
   await leave(page);
   await leave(page);
   await expect.poll(() => paintedBy3(page)).toEqual([50, 51, 52]);
+});
+
+test('the name of the chosen own curve ends within the chart', async () => {
+  const page = await openSettings('0x2009001', { section: 'curve' });
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.getByTestId('control.curve').getByRole('button').first().click();
+  await page.getByTestId('pza.curve.17').click();
+  const chart = page.getByTestId('pza.selection');
+  const endOf = (place: Locator) => place.evaluate((element) => element.getBoundingClientRect().right);
+  expect(await endOf(chart.getByText('Своя кривая'))).toBeLessThan(await endOf(chart));
 });
 
 test('a dragged point of the own curve is saved with the curve', async () => {

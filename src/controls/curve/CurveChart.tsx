@@ -93,7 +93,7 @@ export function CurveChart(props: CurveChartProps) {
               key={`${name}${at}`}
               className={isChosen ? styles.chosenName : styles.name}
               // Thin text isn't readable in every line colour.
-              style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
+              style={{ '--across': x, top: percent(y), color: colour && 'var(--text)' }}
               data-raised={raisedNames.has(at) || undefined}
             >
               {label}

@@ -49,7 +49,7 @@ function valueFor(control: Control): Json | undefined {
       return [12, 99];
     case 'otc':
       return [
-        { outside: -30, setpoint: 75 },
+        { outside: -40, setpoint: 75 },
         { outside: 0, setpoint: 45 },
         { outside: 18, setpoint: 28 },
       ];
