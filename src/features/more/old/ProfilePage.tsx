@@ -111,9 +111,11 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
   const { app, navigator } = useServices();
   const { session, admin, login } = app;
   const exit = async () => {
+    // An administrator may be visiting the user whose profile this is.
+    const email = session.isOwn ? profile.email : session.account?.email;
     await confirmSignOut(navigator, app);
     // Fills in the e-mail on the sign-in form, for the next sign-in.
-    if (session.state === 'signedOut' && profile.email) login.setField('email', profile.email);
+    if (session.state === 'signedOut' && email) login.setField('email', email);
   };
   const changePassword = async () => {
     const { changePassword: change } = await import('../../accountSecurity/changePassword');

@@ -60,3 +60,14 @@ test('a user who leaves the profile with an unsaved name is asked whether to sav
   const change = () => cloud.calls.find(({ path }) => path.endsWith('user/change_settings'));
   await expect.poll(() => change()?.params).toMatchObject({ name: 'Otto B.' });
 });
+
+test('an administrator who signs out from a user’s profile finds their own address in the sign-in form', async () => {
+  const { app, navigator } = await openHome({ email: 'ada@home.test', password: 'warm-house-3' });
+  await app.admin.useUserToken(101, 'otto@home.test');
+  await step(() => void navigator.push(ProfilePage, {}));
+  const email = () => document.querySelector<HTMLInputElement>('[data-testid="profile.email"]')?.value;
+  await expect.poll(email).toBe('otto@home.test');
+  await press('profile.exit');
+  await press('Sign out');
+  await expect.poll(() => app.login.fields.email).toBe('ada@home.test');
+});
