@@ -35,7 +35,10 @@ test('the list has a friend whose access the cloud has saved, even if its answer
   await press('decision.cancel');
   await expect.poll(() => texts('[data-testid="access.panel.retry"]')).toHaveLength(1);
   expect(texts('[data-testid="access.panel.empty"]')).toHaveLength(1);
+  cloud.fail('GET sharing/:id/info', { late: 100 });
   await press('access.panel.retry');
+  // The friend may have access already.
+  expect(texts('[data-testid="access.panel.empty"]')).toEqual([]);
   await expect.poll(() => texts('[data-testid="access.user.501.permission"]')).toHaveLength(1);
   cloud.calls.length = 0;
   await press('access.grant');

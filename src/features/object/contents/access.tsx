@@ -110,9 +110,12 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
             ))}
           </Section>
         ) : (
-          <p className={styles.note} data-testid="access.panel.empty">
-            {translate('AccessEmptyUsers')}
-          </p>
+          // A friend who has just got access isn't in the old list.
+          users.state !== 'loading' && (
+            <p className={styles.note} data-testid="access.panel.empty">
+              {translate('AccessEmptyUsers')}
+            </p>
+          )
         )}
       </Loaded>
     </>
@@ -176,8 +179,8 @@ const Loaded = observer(function Loaded({ users, children }: { users: Loading<Ob
             <ErrorBox text={translate('AccessLoadFailed')} {...retry} />
           </div>
         )}
-        {state === 'loading' && <ProgressLine isBusy />}
         {children}
+        {state === 'loading' && <ProgressLine isBusy />}
       </>
     );
   if (state !== 'failed') return <Skeleton kind="settings" rows={2} />;
