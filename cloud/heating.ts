@@ -31,8 +31,10 @@ const modeOf = (circuit: JsonMap) =>
 /** Updates a home's heating after a change: circuits follow their mode, boilers burn while a circuit needs heat. */
 export function settleHeating(home: Home, changedObject: JsonMap, updates: readonly PatchOperation[]) {
   const family = familyOf(changedObject);
-  if (family === families.multiHeating) setModeOfCircuits(home, changedObject, updates);
-  else if (family === boiler) runBoilers(home, changedObject.system_id);
+  if (family === families.multiHeating) {
+    setModeOfCircuits(home, changedObject, updates);
+    orderCascade(home, changedObject);
+  } else if (family === boiler) runBoilers(home, changedObject.system_id);
   else if (family === boilerCircuit || usesHeat(changedObject)) {
     if (usesHeat(changedObject)) applyMode(home, changedObject);
     applyPreset(home, changedObject, updates);
@@ -69,6 +71,15 @@ function setModeOfCircuits(home: Home, programme: JsonMap, updates: readonly Pat
     home.update(Number(circuit.id), changes);
     settleHeating(home, circuit, changes);
   }
+}
+
+/** Lets the cascade's boilers take turns in the order of the settings. */
+function orderCascade(home: Home, programme: JsonMap) {
+  const order = readJsonPath(['settings', 'cascade', 'order'], programme, 'list');
+  const circuits = readJsonPath(['settings', 'cascade', 'circuits'], programme, 'map') ?? {};
+  const boilers = order?.filter((id) => circuits[String(id)]);
+  if (boilers && String(boilers) !== String(valueIn(programme, 'dashboard.cascade.order')))
+    updateValues(home, programme, { 'dashboard.cascade.order': boilers });
 }
 
 /** Updates the circuits' programme: its count of active ones, its cascade. */

@@ -89,6 +89,14 @@ test('the current cell of the week sets the target, and the programme sets the m
   expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
 });
 
+test('the boilers of a cascade take turns in the order of its settings', () => {
+  const { home, order, at } = houseWith();
+  home.set(640, 'settings.cascade', { order: [1, 2, 3], circuits: { 1: {}, 2: {}, 3: {} } });
+  order(640, 0, { settings: { cascade: { order: [3, 1, 2] } } });
+  order(640, 0, { settings: { cascade: { circuits: { 1: null } } } });
+  expect(at(640, 'dashboard.cascade.order')).toEqual([3, 2]);
+});
+
 test('a command also ends if its object has been removed', () => {
   const { home, results } = houseWith();
   home.runCommand({ objectId: 602, code: 23, payload: { state: true } });
