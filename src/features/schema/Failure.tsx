@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
+import { intoSight } from '../../ui/motion/intoSight';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './schema.module.css';
 import { reasonText, type SchemaActions } from './schemaActions';
@@ -10,7 +11,7 @@ export const Failure = observer(function Failure({ actions }: { actions: SchemaA
   useFailureNotice(() => actions.isBusy, text);
   if (actions.failure === undefined) return null;
   return (
-    <p className={styles.failure} role="alert" data-testid="schema.failure">
+    <p className={styles.failure} role="alert" ref={intoSight} data-testid="schema.failure">
       {text()}
     </p>
   );

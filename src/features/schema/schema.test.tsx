@@ -68,12 +68,14 @@ test('a schema that cannot be loaded is not selected, and the page says why', as
   await open(true);
   await expect.poll(() => texts('[role=status]')).toEqual(['The schema is up to date']);
   publish('newest', { size: 7 });
+  const scrollIntoView = vi.spyOn(Element.prototype, 'scrollIntoView');
   await press('schema.choose');
   await expect.poll(() => rowOf('schema.newest')).toContain('Download');
   await press('schema.newest');
   await expect
     .poll(() => seen('schema.failure'))
     .toMatch(/^The schema could not be changed: Catalog size \d+, pointer says 7$/);
+  expect(scrollIntoView).toHaveBeenCalled();
   schemas.publish('stable', (document) => {
     Object.assign(document.revision!, { contentHash: 'broken' });
     document.icons = [];
