@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { boardOf, type Port } from '../../../controls/hardware/ports';
-import { ObjectLine } from '../../../controls/ObjectLine';
+import { ObjectLine, UnrenderedLines } from '../../../controls/ObjectLine';
 import { ObjectLines } from '../../../controls/ObjectLines';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../core/objects/commandResults';
 import { translate } from '../../../core/texts/translate';
 import { Segments } from '../../../ui/choices/Segments';
+import { LongRows } from '../../../ui/lists/LongRows';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
@@ -75,9 +76,16 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
       {devices.length > 0 ? (
         <ObjectLines>
           <Section look="card">
-            {devices.map((device) => (
-              <ObjectLine key={device.id} object={device} onPress={() => void showDevice(navigator, device, objects)} />
-            ))}
+            <UnrenderedLines objects={devices} />
+            <LongRows items={devices}>
+              {(device) => (
+                <ObjectLine
+                  key={device.id}
+                  object={device}
+                  onPress={() => void showDevice(navigator, device, objects)}
+                />
+              )}
+            </LongRows>
           </Section>
         </ObjectLines>
       ) : (
