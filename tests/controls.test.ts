@@ -174,6 +174,16 @@ test('the name of the chosen own curve ends within the chart', async () => {
   expect(await endOf(chart.getByText('Своя кривая'))).toBeLessThan(await endOf(chart));
 });
 
+test('a point’s field can be seen above the keyboard of a phone in landscape', async () => {
+  const page = await openSettings('0x2009001', { section: 'curve' });
+  await page.getByTestId('control.curve').getByRole('button').last().click();
+  await page.setViewportSize({ width: 740, height: 170 });
+  const field = page.getByRole('textbox').first();
+  await field.evaluate((input) => input.scrollIntoView());
+  const { y, height } = (await field.boundingBox())!;
+  expect(y + height).toBeLessThan(170);
+});
+
 test('a dragged point of the own curve is saved with the curve', async () => {
   const page = await openSettings('0x2009001', { section: 'curve' });
   await page.getByTestId('control.curve').getByRole('button').last().click();
