@@ -28,7 +28,7 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
       <ObjectLines systems={() => states.controllers}>
         <ul className={styles.card}>
           <UnrenderedLines objects={items} />
-          <LongRows items={items}>
+          <LongRows items={items} dropsFar>
             {(object, at) => (
               <li key={object.id} className={styles.row} aria-posinset={at + 1} aria-setsize={items.length}>
                 <FlatRow kind={list.kind} object={object} selection={selection} onOpen={onOpen} />
