@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
 import { type OldCommands, oldCommandsOf } from './fixtures';
-import { commands, otto } from './fixtures/shared';
+import { commands, otto, payloads } from './fixtures/shared';
 import { Home } from './home';
 import { number } from './oldEffects';
 import { OldHome } from './oldHome';
@@ -87,6 +87,18 @@ test('the current cell of the week sets the target, and the programme sets the m
   expect([at(610, 'state.status'), at(640, 'dashboard.statistic.active')]).toEqual([29, 0]);
   order(640, 34, { mode: 3 });
   expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
+});
+
+test('heating without circuits holds the user’s own temperature until its mode changes', () => {
+  const { home, order, at } = houseWith(new Home(undefined, [], [payloads]));
+  expect(home.acceptsPayload(34, { mode: 7 })).toBe(true);
+  home.put(9100, 0x2005001, 'Guest room', 412);
+  const target = () => ['value', 'temporary.value'].map((path) => at(9100, `dashboard.setpoint.${path}`));
+  order(9100, 34, { mode: 7 });
+  order(9100, 45, { value: 17 });
+  expect(target()).toEqual([17, 17]);
+  order(9100, 34, { mode: 3 });
+  expect(target()).toEqual([23, 23]);
 });
 
 test('the boilers of a cascade take turns in the order of its settings', () => {
