@@ -23,6 +23,29 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
 });
 
+test('on a narrow phone all titles and buttons fit while access is moved, and after it was moved in part', async () => {
+  const page = await app.newPhone('/', { viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
+  await app.signIn(page, 'mila@home.test', 'warm-house-5');
+  const lineCount = (title: string) =>
+    page.getByRole('heading', { name: title }).evaluate((heading) => {
+      const text = document.createRange();
+      text.selectNodeContents(heading);
+      return text.getClientRects().length;
+    });
+  await page.goto(`${app.address}/monitoring`);
+  await visible(page, 'monitoring.migration').waitFor();
+  expect(await lineCount('Temperatures')).toBe(1);
+  await page.getByTestId('tabs.more').click();
+  await page.getByTestId('settings.trusted-users').click();
+  await page.getByTestId('access.friends.migration').click();
+  await page.getByTestId('dashboard.migration.start').click();
+  await page.getByText('Перенос…').waitFor();
+  expect(await lineCount('Друзья')).toBe(1);
+  await page.getByTestId('access.friends.migration.errors').waitFor();
+  const { x, width } = (await page.getByTestId('access.friends.add').boundingBox())!;
+  expect(x + width).toBeLessThan(360);
+});
+
 test('a photo appears once it is taken, and the full screen closes with the last one', async () => {
   const page = await app.newPhone();
   await app.signIn(page);

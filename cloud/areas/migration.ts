@@ -50,8 +50,8 @@ export function migration(cloud: Cloud) {
 
     cloud.newCabinet('GET', `${path}/systems`, ({ user }) => {
       const { tasks, isDeclined } = migrationOf(user);
-      // Sharing counts as moved only when its tasks have ended, all other data as soon as they have begun
-      const isMoved = tasks.length > 0 && !(kind === 'sharing' && tasks.some(isActive));
+      // Sharing counts as moved only when all its tasks are completed, all other data as soon as they have begun
+      const isMoved = tasks.length > 0 && (kind !== 'sharing' || tasks.every(({ status }) => status === 'completed'));
       const systems = [...user.home.fromOldCabinet].map((id) => user.home.objects.get(id)!);
       return {
         systems: systems.map(({ id, name, serial_number }) => ({ id, name, serial_number })),

@@ -60,12 +60,14 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
           id={id}
         />
       ));
+  // Two texts don't fit beside the title of a page.
+  const isIconOnly = chips.length > 1;
   return chips.map(({ name, icon, onPress }) => (
     <Button
       key={name}
-      kind="pill"
+      kind={isIconOnly ? 'round' : 'pill'}
       // Beside the name of a table there is only room for the text.
-      icon={kind === 'monitoring' ? undefined : icon}
+      icon={kind === 'monitoring' && !isIconOnly ? undefined : icon}
       label={moveText(kind, name)}
       isDisabled={isBusy || !onPress}
       onPress={onPress}
