@@ -48,7 +48,9 @@ const OfferStep = observer(function OfferStep({ migration, onBegin, onDecline }:
   const isAllChosen = chosenIds.length === systems.length;
   return (
     <div className={styles.sheet}>
-      <p className={styles.hint}>{moveText(kind, 'hint')}</p>
+      <p className={styles.hint}>
+        {moveText(kind, 'hint')} {systems.length > 1 && translate('migration.chooseHint')}
+      </p>
       <div className={styles.rows}>
         {systems.length > 1 && (
           <CheckRow
