@@ -51,6 +51,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
   const { items, isLoading, isLoaded, failure } = errors;
   return (
     <div className={styles.sheet}>
+      {items.length > 0 && <p className={styles.hint}>{translate('migration.errorsHint')}</p>}
       <ul className={styles.errors}>
         {items.map((error, at) => {
           const { title, facts, message } = describeMoveError(migration.kind, error, systems);
