@@ -21,6 +21,8 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
   await page.getByText('Leak in the shower').waitFor();
   await visible(page, 'dashboard.migration').click();
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
+  await page.reload();
+  await page.getByText('Your other widgets are on another workspace').waitFor();
 });
 
 test('on a narrow phone all titles and buttons fit while access is moved, and after it was moved in part', async () => {

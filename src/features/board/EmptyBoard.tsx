@@ -52,11 +52,13 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
         }}
       />
     );
+  // After a move from the old cabinet, the first workspace may be an empty one.
+  const hasOtherTiles = dashboard.board.tiles.some(({ object }) => object);
   return (
     <EmptyState
       icon="assets/icons/grid.svg"
       title={translate('dashboardEmpty.noTiles')}
-      hint={translate('dashboardEmpty.noTilesHint')}
+      hint={`${translate('dashboardEmpty.noTilesHint')} ${hasOtherTiles ? translate('dashboardEmpty.otherTilesHint') : ''}`}
       action={{
         id: 'dashboard.empty.addWidget',
         label: translate('Add widget'),
