@@ -67,7 +67,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   const list = useHolder(() => new PeopleList(hub, app.notices));
   const { people, selection } = list;
   const refresh = useRefresh(people, () => list.refresh());
-  const migration = useMigration('sharing', (end) => end === 'done' && void list.refresh());
+  const migration = useMigration('sharing', (end) => end !== 'failed' && void list.refresh());
   useBack(() => (selection.isOn ? selection.leave() : close()));
 
   const invite = async () => {
