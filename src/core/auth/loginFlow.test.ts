@@ -114,6 +114,16 @@ describe('a sign-in by password', () => {
     expect(app.login.message?.title).toBe('Нет соединения приложения с сервером.');
   });
 
+  test('to the new cabinet says so if only the old one lets the user in', async () => {
+    const { start, signIn } = makeDevice();
+    const app = await start();
+    await app.login.moveTo(newCabinet.production);
+    await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+    expect(app.access.cabinet).toBe('old');
+    void app.messages.release();
+    await when(() => app.messages.current?.message.title === 'Вы в старом кабинете');
+  });
+
   test('that is cancelled at the access code is signed out', async () => {
     const { start, signIn, stored } = makeDevice();
     const app = await start();

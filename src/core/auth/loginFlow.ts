@@ -30,7 +30,7 @@ import {
   UnsureRefusal,
 } from './loginMessage';
 import type { ServerMessages } from './messages';
-import { movedMessage, newAddressIn, offeredAddressIn, welcomeMessage } from './movedAccount';
+import { movedMessage, newAddressIn, offeredAddressIn, stillInOldMessage, welcomeMessage } from './movedAccount';
 import type { Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
@@ -418,7 +418,7 @@ export class LoginFlow {
   }
 
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {
-    const { session, settings, messages } = this.services;
+    const { access, session, settings, messages } = this.services;
     const login = normaliseLogin(email);
     const hasJustMoved = cabinet === 'new' && answer.ze2_migrated === true;
     const changes: Partial<AppSettings> =
@@ -428,6 +428,7 @@ export class LoginFlow {
     this.movedLogin = '';
     messages.hold();
     if (hasJustMoved) void messages.show(welcomeMessage(login));
+    if (cabinet === 'old' && access.cabinet === 'new') void messages.show(stillInOldMessage());
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };
   }

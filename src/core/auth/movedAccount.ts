@@ -26,6 +26,16 @@ export function moveOfferMessage(): ServerMessage {
   };
 }
 
+/** Tells users who wanted to sign in to the new cabinet that only the old one has let them in. */
+export function stillInOldMessage(): ServerMessage {
+  return {
+    id: 'va3-not-open',
+    kind: 'warning',
+    title: translate('newCabinet.notOpen'),
+    text: translate('newCabinet.notOpenText'),
+  };
+}
+
 /** Welcomes a user who comes to the new cabinet for the first time. */
 export function welcomeMessage(login: string): ServerMessage {
   return {
