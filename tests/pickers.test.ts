@@ -116,6 +116,16 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   expect(await rowText(page, 'time')).toContain('09:07');
 });
 
+test('a phone in landscape shows the rows on both sides of the chosen one', async () => {
+  const page = await showcase.show('dates.Times');
+  await page.setViewportSize({ width: 740, height: 360 });
+  await page.getByTestId('moment').click();
+  // Waits until the sheet has stopped moving.
+  await wheel(page, 'hour').hover();
+  const { y, height } = (await wheel(page, 'hour').boundingBox())!;
+  expect(y + height).toBeLessThanOrEqual((await page.getByTestId('picker.save').boundingBox())!.y);
+});
+
 test('a day is also chosen from the month', async () => {
   const page = await showcase.show('dates.Times', { english: '' });
   await page.getByTestId('clock').click();

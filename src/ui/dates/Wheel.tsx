@@ -19,7 +19,8 @@ interface WheelProps {
   id?: string;
 }
 
-const visibleRows = 5;
+/** How many rows the keys "Page up" and "Page down" turn a wheel by. */
+const pageLength = 5;
 const typingPause = 1000;
 
 /** A column of rows that is turned by dragging, mouse wheel, tap, arrow keys or typing the start of a row. */
@@ -52,8 +53,8 @@ export function Wheel({ label, texts, index, onTurn, unit, hasField, id }: Wheel
         onScroll={followScroll}
         onKeyDown={turnByKey}
         onClick={({ clientY }) => {
-          const visibleRow = Math.floor((clientY - wheel.current!.getBoundingClientRect().top) / rowHeight());
-          turnTo(Math.max(index, 0) + visibleRow - (visibleRows - 1) / 2);
+          const { top, height } = wheel.current!.getBoundingClientRect();
+          turnTo(Math.max(index, 0) + Math.round((clientY - top - height / 2) / rowHeight()));
         }}
         data-testid={id}
       >
@@ -175,8 +176,8 @@ function rowForKey(key: string, index: number, count: number): number | undefine
   const rows: Record<string, number> = {
     ArrowUp: index + 1,
     ArrowDown: index - 1,
-    PageUp: Math.min(index + visibleRows, last),
-    PageDown: Math.max(index - visibleRows, 0),
+    PageUp: Math.min(index + pageLength, last),
+    PageDown: Math.max(index - pageLength, 0),
     Home: 0,
     End: last,
   };
