@@ -119,11 +119,12 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
 test('a phone in landscape shows the rows on both sides of the chosen one', async () => {
   const page = await showcase.show('dates.Times');
   await page.setViewportSize({ width: 740, height: 360 });
-  await page.getByTestId('moment').click();
+  await page.getByTestId('clock').click();
   // Waits until the sheet has stopped moving.
-  await wheel(page, 'hour').hover();
+  const save = page.getByTestId('picker.save');
+  await save.hover();
   const { y, height } = (await wheel(page, 'hour').boundingBox())!;
-  expect(y + height).toBeLessThanOrEqual((await page.getByTestId('picker.save').boundingBox())!.y);
+  expect(y + height).toBeLessThanOrEqual((await save.boundingBox())!.y);
 });
 
 test('a day is also chosen from the month', async () => {
