@@ -86,6 +86,19 @@ test('text that is still being composed is filtered when it is complete', async 
   expect(await password.inputValue()).toBe('warm-house-1');
 });
 
+test('the focused field stays above the phone’s keyboard', async () => {
+  const page = await showcase.show('fields.Texts');
+  const field = page.getByRole('textbox').last();
+  await field.click();
+  const { y: bottom } = (await field.boundingBox())!;
+  await page.evaluate((height) => {
+    Object.defineProperty(visualViewport, 'height', { value: height });
+    visualViewport!.dispatchEvent(new Event('resize'));
+  }, bottom);
+  const { y, height } = (await field.boundingBox())!;
+  expect(y + height).toBeLessThanOrEqual(bottom);
+});
+
 test('every editor can be used with the keyboard alone', async () => {
   const page = await showcase.show('fields.Editors');
   const { keyboard } = page;

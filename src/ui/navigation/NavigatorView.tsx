@@ -51,13 +51,17 @@ function closeOnEscape(navigator: AppNavigator): () => void {
   return () => removeEventListener('keydown', press);
 }
 
-/** Keeps the height of the phone's keyboard in `--keyboard`. */
+/** Keeps the height of the phone's keyboard in `--keyboard`, and the focused field above it. */
 function makeRoomForKeyboard(): (() => void) | undefined {
   const { visualViewport } = window;
   if (!visualViewport) return undefined;
   const setHeight = () => {
     const keyboardHeight = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
     document.documentElement.style.setProperty('--keyboard', `${Math.max(keyboardHeight, 0)}px`);
+    if (keyboardHeight <= 0) return;
+    // iPhones push the whole app up when the keyboard opens, which its new height makes unnecessary.
+    scrollTo(0, 0);
+    document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
   visualViewport.addEventListener('resize', setHeight);
   return () => visualViewport.removeEventListener('resize', setHeight);
