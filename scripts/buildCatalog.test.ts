@@ -12,6 +12,7 @@ import { previewCases } from '../src/core/catalog/samples/previewCases';
 import { serviceActions } from '../src/core/catalog/serviceActions';
 import { nameEntry, settingsSections } from '../src/core/catalog/settings';
 import { errorFlags, statusTable } from '../src/core/catalog/statuses';
+import { meansOn } from '../src/core/catalog/switches';
 import { typeTitle } from '../src/core/catalog/typeFacts';
 import type { JsonMap } from '../src/core/json/json';
 import { setShownLanguage } from '../src/core/texts/language';
@@ -108,6 +109,14 @@ test.each([
   const found = controls.filter((control) => control.kind === 'number').filter((control) => path.test(control.path));
   const limits = [Math.min(...found.map(({ min }) => min)), Math.max(...found.map(({ max }) => max))];
   expect(limits).toEqual([lowest, highest]);
+});
+
+test.each([
+  ['a guard', 0x2002001],
+  ['a reaction', 0x2004001],
+])('the switch of %s that raises an alarm switches it off', (_, type) => {
+  const power = catalog.view(type, tileControls).find((control) => control.kind === 'toggle')!;
+  expect(meansOn(power, 8)).toBe(true);
 });
 
 const views = [
