@@ -15,7 +15,7 @@ import { UserCard } from './UserCard';
 /** Finds users by e-mail, name or the serial number of a controller. */
 export const UserSearch = observer(function UserSearch({ adminConsole }: { adminConsole: AdminConsole }) {
   const { session } = useApp();
-  const { users, isBusy, isSearched, error } = adminConsole;
+  const { users, isBusy, isLoading, isSearched, error } = adminConsole;
   const visitedEmail = session.state === 'signedIn' ? session.account?.email : undefined;
   const leaveButton = visitedEmail !== undefined && !isBusy && (
     <Button kind="text" label="Выйти" onPress={() => void adminConsole.returnToConsole()} id="admin.return" />
@@ -38,8 +38,14 @@ export const UserSearch = observer(function UserSearch({ adminConsole }: { admin
         </div>
         {visitedEmail && <p className={styles.note}>Открыт аккаунт: {visitedEmail}</p>}
         {error && (
-          <div role="alert">
-            <Failure adminConsole={adminConsole} />
+          <div className={styles.error} role="alert">
+            <p>{error}</p>
+            <Button
+              kind="pill"
+              label="Повторить"
+              isDisabled={isBusy || isLoading}
+              onPress={() => void adminConsole.loadMore()}
+            />
           </div>
         )}
         {users.length > 0 && (
@@ -55,25 +61,10 @@ export const UserSearch = observer(function UserSearch({ adminConsole }: { admin
   );
 });
 
-const Failure = observer(function Failure({ adminConsole }: { adminConsole: AdminConsole }) {
-  const { error, isBusy, isLoading } = adminConsole;
-  return (
-    <div className={styles.error}>
-      <p>{error}</p>
-      <Button
-        kind="pill"
-        label="Повторить"
-        isDisabled={isBusy || isLoading}
-        onPress={() => void adminConsole.loadMore()}
-      />
-    </div>
-  );
-});
-
-/** The end of the list: loads the next page when the user comes near, or shows why that failed. */
+/** The end of the list: loads the next page when the user comes near, unless something has failed. */
 const Footer = observer(function Footer({ adminConsole }: { adminConsole: AdminConsole }) {
   const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = adminConsole;
-  if (hasMore && error) return <Failure adminConsole={adminConsole} />;
+  if (hasMore && error) return null;
   let text = '';
   if (isLoading || hasMore) text = 'Загрузка…';
   else if (!isSearched) text = 'Введите почту, имя или серийный номер и нажмите Enter';
