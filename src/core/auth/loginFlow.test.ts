@@ -255,15 +255,18 @@ test.each([
   expect(login.phase).toBe('entered');
 });
 
-test('a new password can be requested in either cabinet, but not for an unknown e-mail', async () => {
+test.each([
+  ['old', 'new'],
+  ['new', 'old'],
+] as const)('the %s cabinet’s form requests a new password for the %s one, too', async (cabinet, otherCabinet) => {
   const { cloud, start } = makeDevice();
   const { login, session } = await start();
-  await session.useServer('old', buildSettings.oldCabinet.production);
+  await session.useServer(cabinet, buildSettings[`${cabinet}Cabinet`].production);
   login.setField('email', 'nobody@home.test');
   await login.recover();
   expect(login.message).toEqual({ title: 'Аккаунт с таким адресом не найден.' });
 
-  cloud.addAccount('nina@home.test', 'warm-house-6', ['new']);
+  cloud.addAccount('nina@home.test', 'warm-house-6', [otherCabinet]);
   login.setField('email', 'nina@home.test');
   await login.recover();
   expect([login.notice, cloud.mails.at(-1)?.to]).toEqual(['recoveryEmailSent', 'nina@home.test']);

@@ -207,24 +207,25 @@ export class LoginFlow {
     );
   }
 
-  /** Requests the e-mail with the link to a new password, even if only the new cabinet knows the account. */
+  /** Requests the e-mail with the link to a new password, even if only the other cabinet knows the account. */
   recover(): Promise<void> {
-    const { access, calls } = this.services;
+    const { access, calls, settings } = this.services;
     const { cabinet, address } = access;
     const { email } = this.fields;
     const sendLink = async () => {
       try {
         await calls.sendResetLink(cabinet, address, email);
       } catch (failure) {
-        if (cabinet === 'new' || this.hasDeveloperOptions || !unknownEmailMessage(failure)) throw failure;
-        await calls.sendResetLink('new', this.newAddressOf(email), email);
+        if (this.hasDeveloperOptions || !unknownEmailMessage(failure)) throw failure;
+        if (cabinet === 'old') await calls.sendResetLink('new', this.newAddressOf(email), email);
+        else await calls.sendResetLink('old', oldCabinetAddress(settings.current), email);
       }
     };
     return this.run(
       sendLink,
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
       (failure) => {
-        const message = cabinet === 'new' ? linkFailureMessage(failure) : unknownEmailMessage(failure);
+        const message = unknownEmailMessage(failure) ?? (cabinet === 'new' ? linkFailureMessage(failure) : undefined);
         return message ? { message } : this.handleFailure(failure);
       },
     );
