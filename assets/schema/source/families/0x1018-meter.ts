@@ -14,7 +14,9 @@ const phaseNames = {
   b: text('overview.phaseB', 'Фаза B', 'Phase B'),
   c: text('overview.phaseC', 'Фаза C', 'Phase C'),
 };
-const colors = { a: 'red', b: 'green', c: 'blue' };
+const powerColors = { a: 'red', b: 'green', c: 'blue' };
+/** Others than those of the power, since both can share a plot. */
+const voltageColors = { a: 'brown', b: 'lilac', c: 'lightBlue' };
 
 type Phase = keyof typeof phaseNames;
 
@@ -28,7 +30,7 @@ const graph = (phases: readonly Phase[]) => ({
       precision: 2,
       series: [
         ...phases.map((phase, index) =>
-          measured({ line: 2 + index, caption: phaseNames[phase], color: colors[phase] }),
+          measured({ line: 2 + index, caption: phaseNames[phase], color: powerColors[phase] }),
         ),
         ...(phases.length > 1 ? [measured({ line: 8, caption: totalPower, color: 'black' })] : []),
       ],
@@ -38,7 +40,7 @@ const graph = (phases: readonly Phase[]) => ({
       unit: units.volt,
       precision: 1,
       series: phases.map((phase, index) =>
-        measured({ line: 5 + index, caption: phaseNames[phase], color: colors[phase] }),
+        measured({ line: 5 + index, caption: phaseNames[phase], color: voltageColors[phase] }),
       ),
     },
   ],
