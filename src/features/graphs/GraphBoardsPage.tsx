@@ -24,11 +24,11 @@ import { ObjectChips } from './ObjectChips';
 /** Charts that the user composes from the lines of several objects. */
 export default observer(function GraphBoardsPage() {
   const { platform, session } = useApp();
-  const { userSettings, objects, charts } = useHub();
+  const { userSettings, objects, charts, lists } = useHub();
   const owner = session.isOwn ? session.account?.email : undefined;
   const boards = useHolder(() => {
     const combinedBoard = new CombinedBoard(platform.preferences);
-    return new GraphBoards({ userSettings, objects, charts, combinedBoard, owner });
+    return new GraphBoards({ userSettings, objects, charts, lists, combinedBoard, owner });
   });
   useFailureNotice(
     () => boards.isSaving,

@@ -50,6 +50,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipPr
   const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
   const { id } = object;
   const name = loadedObjects.get(id)?.name ?? object.name;
+  const place = boards.placesOfNamesakes.get(id);
   const shownLines = selectedBoard.shownLines.get(id);
   const lineCount = linesOf(object, loadedObjects).length;
   const isKnown = loadedObjects.has(id);
@@ -66,14 +67,17 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipPr
         {isKnown && shownLines?.[0] !== undefined && (
           <i className={styles.dot} style={{ background: boards.colourOf(object, shownLines[0]) }} />
         )}
-        <span>{name}</span>
+        <span>
+          <span>{name}</span>
+          {place && <small>{place}</small>}
+        </span>
       </Button>
       {isKnown && shownLines && lineCount > 1 && (
         <LinesButton boards={boards} object={object} shownLines={shownLines} />
       )}
       <Button
         className={styles.remove!}
-        aria-label={`${translate('Delete')}: ${name}`}
+        aria-label={`${translate('Delete')}: ${[name, place].filter(Boolean).join(', ')}`}
         isDisabled={isLoadingObjects}
         onPress={() => void boards.removeObject(object)}
         data-testid={`combinedChart.remove.${id}`}

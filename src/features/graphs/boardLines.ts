@@ -84,15 +84,18 @@ const colours = ['#0072B0', '#2F80D1', '#10A37F', '#8B5CF6', '#DB2777', '#E49E22
 /** The colour of the first, second, … line on a chart. */
 export const colourAt = (index: number): string => colours[index % colours.length]!;
 
-/** Combines lines in one chart. Values with the same unit share an axis, each state has a lane of its own. */
-export function chartLines(chosenLines: readonly ChosenLine[]): ChartLines {
+/**
+ * Combines lines in one chart. Values with the same unit share an axis, each state has a lane of its own.
+ * @param places stand before the names of these objects, by id
+ */
+export function chartLines(chosenLines: readonly ChosenLine[], places?: ReadonlyMap<number, string>): ChartLines {
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
   const sources = new Map<number, LineSource>();
   const units = [...new Set(chosenLines.flatMap(({ series: { kind }, unit }) => (kind === 'line' ? unit : [])))];
   for (const [at, chosenLine] of chosenLines.entries()) {
     const { object, line, unit, precision, series: ownSeries } = chosenLine;
-    const caption = [object.name, chosenLine.caption].filter(Boolean).join(' · ');
+    const caption = [places?.get(object.id), object.name, chosenLine.caption].filter(Boolean).join(' · ');
     const unconditional = { conditions: [], sensor: undefined };
     if (ownSeries.kind === 'band') {
       const axis = `status${at + 1}`;

@@ -35,8 +35,8 @@ async function visit(stored?: Json, onPhone?: Json) {
     await when(() => !boards.isLoadingObjects);
     return boards;
   };
-  const { userSettings, objects, charts } = hub;
-  const services = { userSettings, objects, charts };
+  const { userSettings, objects, charts, lists } = hub;
+  const services = { userSettings, objects, charts, lists };
   const saved = () =>
     hub.userSettings.get('appearance.frontend.mobile.graphs.boards') as { id: string; saved: JsonMap }[];
   return { app, cloud, hub, services, open, saved, boards: await open() };
@@ -248,4 +248,23 @@ test('a board that the account has no room for stays here until others are remov
   await boards.remove(boards.boards[0]!);
   expect([ids(), boards.isOverfull]).toEqual([['c', 'd', 'e', boards.selectedId], false]);
   expect((await open()).boards).toHaveLength(4);
+});
+
+test('objects with equal names are told apart by where they are connected, also on the chart', async () => {
+  const { cloud, boards } = await visit();
+  const { home } = cloud.account('ann@home.test', 'new')!;
+  home.set(91, 'name', 'Living room');
+  boards.open();
+  await addLines(boards, pressure, [2]);
+  await addLines(boards, room, [2]);
+  expect(boards.placesOfNamesakes.size).toBe(0);
+  await addLines(boards, { ...room, id: 91 }, [2]);
+  const captions = () => Array.from(boards.chart!.graph.series.values(), ({ caption }) => caption);
+  await expect
+    .poll(captions)
+    .toEqual([
+      'Heating pressure · Давление, бар',
+      'House · Д33.1 · Living room · Температура, °C',
+      'Greenhouse · Д91.1 · Living room · Температура, °C',
+    ]);
 });

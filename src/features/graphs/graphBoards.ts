@@ -1,9 +1,20 @@
-import { computed, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import {
+  compareStructural,
+  computed,
+  makeObservable,
+  observable,
+  observableRef,
+  reaction,
+  runInAction,
+  when,
+} from 'mobx';
 import { isNotFound } from '../../core/api/errors';
+import { connectionLabel, controllerNames, serialNumber } from '../../core/catalog/binding/facts';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
 import type { Json } from '../../core/json/json';
+import type { Lists } from '../../core/lists/lists';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 import { typeCode } from '../../core/model/typeCode';
@@ -33,6 +44,7 @@ interface BoardServices {
   userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit' | 'isBusy'>;
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
+  lists: Pick<Lists, 'systemStates'>;
   combinedBoard: Pick<CombinedBoard, 'read' | 'remove'>;
   /** The phone's own user, who can import the board of an old version. */
   owner: string | undefined;
@@ -60,6 +72,7 @@ export class GraphBoards {
   /** The imported board's id, until it is saved. */
   private importedId: string | undefined;
   private readonly turns = new Turns();
+  private stopNaming = () => {};
 
   constructor(private readonly services: BoardServices) {
     makeObservable(this, {
@@ -72,14 +85,21 @@ export class GraphBoards {
       isLoadingObjects: observable,
       selectedBoard: computed,
       lines: computed,
+      placesOfNamesakes: computed({ equals: compareStructural }),
     });
   }
 
   open(): void {
+    // The controllers' names can arrive after the objects.
+    this.stopNaming = reaction(
+      () => this.placesOfNamesakes,
+      () => this.chart && this.updateChart(),
+    );
     void this.loading.load();
   }
 
   close(): void {
+    this.stopNaming();
     this.loading.close();
     this.turns.stop();
   }
@@ -135,6 +155,20 @@ export class GraphBoards {
         return boardLine ? { ...boardLine, object } : [];
       });
     });
+  }
+
+  /** Where objects of the selected board are connected that have the same name as another one, by id. */
+  get placesOfNamesakes(): ReadonlyMap<number, string> {
+    const objects = this.selectedBoard.objects.flatMap(({ id }) => this.loadedObjects.get(id) ?? []);
+    const namesakes = objects.filter(({ id, name }) => objects.some((other) => other.id !== id && other.name === name));
+    if (!namesakes.length) return new Map();
+    const controllers = controllerNames(this.services.lists.systemStates('devices').controllers);
+    const placeOf = (object: CloudObject) => {
+      if (object.isSystem) return serialNumber(object);
+      const controller = controllers.size > 1 && controllers.get(object.systemId ?? -1);
+      return [controller, connectionLabel(object)].filter(Boolean).join(' · ');
+    };
+    return new Map(namesakes.map((object) => [object.id, placeOf(object) ?? '']));
   }
 
   /** The objects of the selected board that are neither loaded nor deleted. */
@@ -309,7 +343,8 @@ export class GraphBoards {
 
   private updateChart(): void {
     const { lines, selectedBoard } = this;
-    this.chart = lines[0] && periodChart(this.services.charts, lines[0].object, chartLines(lines));
+    this.chart =
+      lines[0] && periodChart(this.services.charts, lines[0].object, chartLines(lines, this.placesOfNamesakes));
     this.chart?.setPeriod(selectedBoard.period);
   }
 
