@@ -20,6 +20,7 @@ export const CascadeSummary = observer(function CascadeSummary({ object }: { obj
   const order = object.valueAt('dashboard.cascade.order');
   const ids = Array.isArray(order) ? order.map(Number) : [];
   const isLoading = order === undefined && !object.areSettingsLoaded;
+  const areNamesLoading = ids.some((id) => !relatedObject(object, id) && !object.isAbsent(id));
   return (
     <section className={styles.card} data-testid="object.cascade">
       <header className={styles.header}>
@@ -35,7 +36,7 @@ export const CascadeSummary = observer(function CascadeSummary({ object }: { obj
       </p>
       {(isLoading || ids.length > 0) && (
         <p data-testid="object.cascade.order">
-          {ids.map((id) => relatedObject(object, id)?.name ?? `#${id}`).join('  ·  ') || '\u00a0'}
+          {(!areNamesLoading && ids.map((id) => relatedObject(object, id)?.name ?? `#${id}`).join('  ·  ')) || '\u00a0'}
         </p>
       )}
     </section>

@@ -18,7 +18,7 @@ test.each([
   expect(hasCascade(new CloudObject({ id: 5, type: 0x1001006, settings: { cascade } }))).toBe(isIt);
 });
 
-test('a cascade lists its circuits in order, and disappears without them', async () => {
+test('a cascade lists its circuits in order once it knows their names, and disappears without them', async () => {
   const dashboard = { cascade: { status: 2.5, order: [31, 32] } };
   const { object } = openTestObject({ circuits: {} }, { dashboard });
   object.relatedObjects = [object, new CloudObject({ id: 31, type: 0x2007001, name: 'Gas &amp; oil' })];
@@ -28,6 +28,11 @@ test('a cascade lists its circuits in order, and disappears without them', async
     </AppContext>,
   );
   const card = () => ['status', 'count', 'order'].flatMap((part) => texts(`[data-testid="object.cascade.${part}"]`));
+  expect(card()).toEqual(['—', '2', '\u00a0']);
+  await step(() => {
+    object.areSettingsLoaded = true;
+    object.reportChange();
+  });
   expect(card()).toEqual(['—', '2', 'Gas & oil  ·  #32']);
   await step(() => object.patch([{ jsonpath: '$.dashboard.cascade.order', operation: 'update', value: [] }]));
   expect(card()).toEqual([]);
