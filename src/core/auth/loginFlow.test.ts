@@ -85,7 +85,7 @@ describe('a sign-in by password', () => {
     },
   );
 
-  test.each([{ old: 'hang' }, { old: { error: 5000010002 } }] as const)(
+  test.each([{ old: 'hang' }, { old: { error: 5000010002 } }, { old: { late: 0 } }] as const)(
     'that the phone has cut off in the background goes on once the app is back; the old cabinet: $old',
     async ({ old }) => {
       vi.useFakeTimers();
@@ -105,6 +105,14 @@ describe('a sign-in by password', () => {
       expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
     },
   );
+
+  test('enters the new cabinet though its first answer got lost and the old one lets the user in, too', async () => {
+    const { cloud, start, signIn } = makeDevice();
+    const app = await start();
+    cloud.fail('auth/login/email', 'drop');
+    await signIn(app);
+    expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
+  });
 
   test('says that the old cabinet is out of reach if the new one refers to it', async () => {
     const { cloud, start, signIn } = makeDevice();

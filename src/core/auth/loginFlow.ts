@@ -15,7 +15,7 @@ import {
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
-import { isBrokenOff, retryInForeground } from '../loading';
+import { isBrokenOff, NoAnswer, retryInForeground } from '../loading';
 import type { Notices } from '../notices';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
 import { translate } from '../texts/translate';
@@ -408,8 +408,12 @@ export class LoginFlow {
       logInToNew(),
     ]);
     if (newResult.status === 'fulfilled') return newResult.value;
-    if (oldResult.status === 'fulfilled') return oldResult.value;
-    throw clearerFailure(oldResult.reason, newResult.reason);
+    const newFailure: unknown = newResult.reason;
+    if (oldResult.status === 'rejected') throw clearerFailure(oldResult.reason, newFailure);
+    // Both are asked again once the app or the connection is back.
+    if (isBrokenOff(newFailure)) throw newFailure;
+    // The new cabinet may know the account, too, though its answer got lost.
+    return newFailure instanceof NoAnswer ? logInToNew().catch(() => oldResult.value) : oldResult.value;
   }
 
   /** The new cabinet's address for an account. */
