@@ -38,7 +38,7 @@ export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileS
   });
   return (
     <AppContext value={ownApp}>
-      <div className={styles.gallery} style={{ ...colours, colorScheme: isDark ? 'dark' : 'light' }}>
+      <div className={styles.gallery} style={colours} data-brightness={isDark ? 'dark' : 'light'}>
         {children}
       </div>
     </AppContext>
