@@ -41,8 +41,8 @@ test('a change in one window shows on the tile and the page of another', async (
 
 test('an old link to a section opens it, and leads back to the object, which can be renamed', async () => {
   const page = await open('/object/412/section/portsD1D5');
-  await page.getByRole('heading', { name: 'Inputs D1–D5' }).waitFor();
-  await page.getByRole('button', { name: 'Input D1' }).waitFor();
+  await page.getByRole('heading', { name: 'Inputs Д1–Д5' }).waitFor();
+  await page.getByRole('button', { name: 'Input Д1' }).waitFor();
   await page.getByTestId('nav.back').click();
   await page.getByRole('heading', { name: 'House' }).waitFor();
 

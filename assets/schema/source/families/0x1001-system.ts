@@ -125,12 +125,12 @@ const portUses = [
 
 const inputs = section(
   'ports-d1-d5',
-  text('system.inputs', 'Входы Д1–Д5', 'Inputs D1–D5'),
+  text('system.inputs', 'Входы Д1–Д5', 'Inputs Д1–Д5'),
   [1, 2, 3, 4, 5].map((port) =>
     select(
       `input-${port}`,
       `settings.ports.d${port}.type`,
-      text(`system.input${port}`, `Вход Д${port}`, `Input D${port}`),
+      text(`system.input${port}`, `Вход Д${port}`, `Input Д${port}`),
       portUses,
     ),
   ),

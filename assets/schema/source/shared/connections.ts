@@ -1,7 +1,7 @@
 import { text } from '../source';
 
 /** The connections of devices. Screens don't show the one for the controller's own inputs. */
-export const wired = text('Д1–Д5', 'Д1–Д5', 'D1–D5');
+export const wired = text('Д1–Д5', 'Д1–Д5', 'Д1–Д5');
 export const radio = text('радио', '(радио)', '(radio)');
 export const lora = text('LoRa', 'LoRa', 'LoRa');
 export const rs485 = text('RS-485', 'RS-485', 'RS-485');
