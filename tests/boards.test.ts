@@ -42,6 +42,7 @@ test('on a narrow phone all titles and buttons fit while access is moved, and af
   await page.getByTestId('access.friends.migration').click();
   await page.getByTestId('dashboard.migration.start').click();
   await page.getByText('Перенос…').waitFor();
+  await page.addStyleTag({ content: ':root { --text-scale: 2 !important }' });
   expect(await lineCount('Друзья')).toBe(1);
   await page.getByTestId('access.friends.migration.errors').waitFor();
   const { x, width } = (await page.getByTestId('access.friends.add').boundingBox())!;

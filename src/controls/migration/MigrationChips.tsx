@@ -3,6 +3,7 @@ import type { Migration } from '../../core/migration/migration';
 import { Button } from '../../ui/basics/Button';
 import { loadAndOpen } from '../../ui/navigation/loadAndOpen';
 import { useNavigator } from '../../ui/navigation/page';
+import styles from './migration.module.css';
 import { moveText } from './moveText';
 
 interface MigrationChipsProps {
@@ -66,8 +67,9 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
     <Button
       key={name}
       kind={isIconOnly ? 'round' : 'pill'}
-      // Beside the name of a table there is only room for the text.
-      icon={kind === 'monitoring' && !isIconOnly ? undefined : icon}
+      className={styles.chip}
+      // Only the large title of the projects leaves room for an icon and a text.
+      icon={kind === 'projects' || isIconOnly ? icon : undefined}
       label={moveText(kind, name)}
       isDisabled={isBusy || !onPress}
       onPress={onPress}
