@@ -4,6 +4,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { catalogText } from '../texts/catalogTexts';
 import { decodeCharacters } from '../texts/characters';
+import { translate } from '../texts/translate';
 
 /** The sockets of a controller, as they are printed on it. */
 const ports: Readonly<Record<number, string>> = {
@@ -18,8 +19,8 @@ const ports: Readonly<Record<number, string>> = {
   9: 'ДОП',
   10: 'Радио',
   11: 'LoRa',
-  12: 'Подключение системы к серверу',
 };
+const cloudLink = 12;
 
 const labelReaders: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
   systems: (id, names) => decodeCharacters(readJsonPath([String(id), 'name'], names, 'text') ?? ''),
@@ -36,7 +37,7 @@ const labelReaders: Readonly<Record<string, (code: number, names: JsonMap) => st
     const key = catalogIfLoaded()?.states.get(code)?.key;
     return key && catalogText(key);
   },
-  connections: (port) => ports[port],
+  connections: (port) => (port === cloudLink ? translate('Подключение системы к серверу') : ports[port]),
 };
 
 /** The label of a filter's value; `names` are the filter's controllers by id. */

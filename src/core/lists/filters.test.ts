@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { catalog } from '../../../cloud/catalog';
 import { runCatalog } from '../catalog/catalog';
 import { settle, versions } from '../realtime/testStreams';
+import { setTexts } from '../texts/translate';
 import { filterLabel } from './filterLabels';
 import { accountSystems, listFilters } from './filters';
 import { startLists } from './testLists';
@@ -92,4 +93,6 @@ test('the values of filters have labels', () => {
     ['constructor', '1', '1'],
   ] as const;
   expect(cases.map(([section, value]) => label(section, value))).toEqual(cases.map(([, , text]) => text));
+  setTexts('en', { 'Подключение системы к серверу': 'Connection to the server' });
+  expect(label('connections', '12')).toBe('Connection to the server');
 });
