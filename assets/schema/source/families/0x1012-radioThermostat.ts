@@ -16,7 +16,7 @@ export default family({
     { model: '001', lines: '003 005 007' },
     {
       model: '002',
-      variant: text('с датчиком влажности', 'с датчиком влажности', 'with humidity sensor'),
+      variant: text('с датчиком влажности', 'с датчиком влажности', '(with humidity sensor)'),
       lines: '004 006 008',
     },
   ],

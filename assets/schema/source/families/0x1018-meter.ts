@@ -114,14 +114,14 @@ export default family({
   types: [
     {
       model: '001',
-      variant: text('1 фаза', '1 фаза', 'single-phase'),
+      variant: text('1 фаза', '1 фаза', '(single-phase)'),
       config: phaseConfig(['a']),
       presets: presets(2),
       lines: '003 005',
     },
     {
       model: '002',
-      variant: text('3 фазы', '3 фазы', 'three-phase'),
+      variant: text('3 фазы', '3 фазы', '(three-phase)'),
       icon: 'electricity-meter-3-phase',
       config: phaseConfig(['a', 'b', 'c']),
       presets: presets(8),

@@ -37,6 +37,6 @@ export default family({
   presets: valueTiles,
   types: [
     { model: '001', variant: zeroToTen, lines: '003' },
-    { model: '002', variant: text('ШИМ', 'ШИМ', 'PWM'), icon: 'adapter-pwm', lines: '004' },
+    { model: '002', variant: text('ШИМ', 'ШИМ', '(PWM)'), icon: 'adapter-pwm', lines: '004' },
   ],
 });

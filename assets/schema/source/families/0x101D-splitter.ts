@@ -16,7 +16,7 @@ export default family({
     { model: '001', lines: '003' },
     {
       model: '002',
-      variant: text('8 контактов', '8 контактов', '8 contacts'),
+      variant: text('8 контактов', '8 контактов', '(8 contacts)'),
       icon: 'contact-sensor-splitter-8',
       lines: '004',
     },

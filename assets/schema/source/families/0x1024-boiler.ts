@@ -182,7 +182,7 @@ export default family({
   types: [
     {
       model: '001',
-      variant: text('универсальный', 'универсальный', 'universal'),
+      variant: text('универсальный', 'универсальный', '(universal)'),
       lines: '00C 00E 013-017 01C-020 02A',
     },
     busAdapter('002', 'ARD', '00D 018 021 02B'),

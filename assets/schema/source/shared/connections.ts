@@ -5,7 +5,7 @@ export const wired = text('Д1–Д5', 'Д1–Д5', 'Д1–Д5');
 export const radio = text('радио', '(радио)', '(radio)');
 export const lora = text('LoRa', 'LoRa', 'LoRa');
 export const rs485 = text('RS-485', 'RS-485', 'RS-485');
-export const block8 = text('8К', '8К', '8-channel');
+export const block8 = text('8К', '8К', '(8-channel block)');
 
 /** The types of most alarm sensors, one for each connection. */
 export const byConnection = [
