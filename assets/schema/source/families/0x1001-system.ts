@@ -199,7 +199,7 @@ const service = [
     description: text(
       'system.deleteHint',
       'Контроллер исчезнет из аккаунта вместе с устройствами и программами.',
-      'The controller leaves your account together with its devices and programs.',
+      'The controller will be removed from your account with its devices and programs.',
     ),
     buttonName: text('service.deleteDevice', 'Удалить', 'Delete'),
     danger: true,

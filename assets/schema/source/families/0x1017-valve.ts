@@ -7,8 +7,8 @@ export default family({
   code: 0x1017,
   class: 'valve',
   name: {
-    singular: text('valve.name', 'Кран с приводом', 'Motorised valve'),
-    plural: text('valve.plural', 'Краны с приводом', 'Motorised valves'),
+    singular: text('valve.name', 'Кран с приводом', 'Motorized valve'),
+    plural: text('valve.plural', 'Краны с приводом', 'Motorized valves'),
   },
   icon: 'valve',
   config: actuator(stateCodes.valveOpen),

@@ -12,7 +12,7 @@ const modeNames = {
   comfort: text('global.objectMode.comfort', 'Комфорт', 'Comfort'),
   summer: text('global.objectMode.summer', 'Лето', 'Summer'),
   request: text('global.objectMode.request', 'По запросу', 'On request'),
-  schedule: text('global.objectMode.schedule', 'По расписанию', 'By schedule'),
+  schedule: text('global.objectMode.schedule', 'По расписанию', 'Schedule'),
 };
 
 /** The control for the working mode, on tiles and pages. */
@@ -44,11 +44,7 @@ const schedule = {
   kind: 'schedule',
   path: 'settings.schedule',
   caption: text('heating.schedule', 'Расписание', 'Schedule'),
-  description: text(
-    'heating.scheduleHint',
-    'Действует в режиме «По расписанию».',
-    'In force in the mode “By schedule”.',
-  ),
+  description: text('heating.scheduleHint', 'Действует в режиме «По расписанию».', 'In force in the mode “Schedule”.'),
   // The first option is preselected.
   options: [
     { value: 1, label: modeNames.economy, color: '#62B3E4' },

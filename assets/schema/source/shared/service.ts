@@ -18,7 +18,7 @@ export const deleteDevice = {
   description: text(
     'service.deleteDeviceHint',
     'Объект исчезнет вместе со своими настройками и историей.',
-    'The object goes together with its settings and history.',
+    'The object will be deleted with its settings and history.',
   ),
   buttonName: text('service.deleteDevice', 'Удалить', 'Delete'),
   danger: true,

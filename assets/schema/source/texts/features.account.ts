@@ -6,7 +6,7 @@ export default [
     emailNew: ['Новый адрес', 'New address'],
     emailDescription: [
       'Мы отправим на него код. Входить нужно будет по новому адресу.',
-      'We send a code to it. From then on you sign in with the new address.',
+      'We will send a code to it. After the change, sign in with the new address.',
     ],
     emailSend: ['Отправить код', 'Send the code'],
     emailCode: ['Код из письма', 'Code from the e-mail'],
@@ -19,7 +19,7 @@ export default [
     sessionsTitle: ['Активные сеансы', 'Active sessions'],
     sessionsDescription: [
       'Устройства, на которых открыт ваш аккаунт. Незнакомый сеанс лучше завершить.',
-      'Devices that are signed in to your account. End a session that you do not know.',
+      'Devices that are signed in to your account. End any session that is not yours.',
     ],
     sessionsEmpty: ['Других сеансов нет', 'There are no other sessions'],
     sessionsFailed: ['Не удалось загрузить сеансы', 'Could not load the sessions'],

@@ -32,7 +32,7 @@ export default [
     widgetCoolantCaption: ['Подача', 'Supply'],
     widgetLockedByBypass: ['Байпас', 'Bypass'],
     widgetLockedByProgram: ['По программе', 'By program'],
-    widgetManual: ['Вручную', 'By hand'],
+    widgetManual: ['Вручную', 'Manual'],
     widgetNotSupported: ['Обновите приложение, чтобы увидеть виджет', 'Update the app to see this widget'],
     widgetOwnCaption: ['Своя цель', 'Own target'],
     fixedTileScale: ['Не менять размер виджетов', 'Keep the size of widgets'],

@@ -12,7 +12,7 @@ export default {
       description: text(
         'menu.notificationsHint',
         'Что приходило. О чём сообщать, выбирают в программах оповещений',
-        'What has come. Notification programs say what you are told of',
+        'What you have received. Choose what to be notified of in notification programs',
       ),
       icon: 'qci-notifications',
     },

@@ -23,7 +23,7 @@ export default {
     {
       name: 'remove-account',
       control: 'action',
-      caption: text('menu.removeAccount', 'Удалить аккаунт', 'Delete account'),
+      caption: text('menu.removeAccount', 'Удалить аккаунт', 'Remove account'),
       style: 'danger',
       when: ['!demo', '!admin'],
     },

@@ -108,7 +108,7 @@ test('shows what a module does, with a dash for missing values, never 0', () => 
     stateGroups(module(fm458, { input, power: { source: 13 }, burner: { setpoint: '65' }, boilers: { items } })),
   );
   expect(rows).toMatchObject({
-    Inputs: 'Boiler 2 by hand · External power limit',
+    Inputs: 'Boiler 2: manual · External power limit',
     'Power is set by': '—',
     'Target power': '—',
     'Boiler sequence': 'No. —',
@@ -133,7 +133,7 @@ test('shows what a module does, with a dash for missing values, never 0', () => 
 test('names the codes of settings, and omits those that depend on a switch that is off', () => {
   const settings = { mode: 3, disinfection: { enabled: false, day: 7 }, dhw: { setpoint: -5 } };
   const rows = rowsOf(settingsGroups(module(dhw, {}, { settings })));
-  expect(rows).toMatchObject({ Mode: 'Code 3', 'Highest temperature': '—', 'Start optimisation': 'Off' });
+  expect(rows).toMatchObject({ Mode: 'Code 3', 'Highest temperature': '—', 'Start optimization': 'Off' });
   expect(rows).not.toHaveProperty('Day');
   const count = (boilers: number) =>
     settingsGroups(module(fm458, {}, { settings: { boilers: { count: boilers } } }))
