@@ -201,3 +201,14 @@ test('rows that another order moves show no actions', async () => {
   const places = await rows.evaluateAll((all) => all.map((row) => Math.round(row.getBoundingClientRect().x)));
   expect(new Set(places).size).toBe(1);
 });
+
+test('while rows are being selected, a tap at the edge of a row counts too', async () => {
+  const page = await openDevices();
+  await visible(page, lineOf(412)).click({ button: 'right' });
+  for (const [id, y] of [
+    [97, 3],
+    [230, 60],
+  ] as const)
+    await visible(page, lineOf(id)).click({ position: { x: 100, y } });
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(3);
+});
