@@ -31,6 +31,8 @@ interface FavouriteTileProps {
   /** Whether the board shows lines. */
   isLine: boolean;
   isNewest: boolean;
+  /** The controller's name, if the object's own name isn't enough. */
+  controller?: string;
   onPress: PressFavourite;
 }
 
@@ -38,7 +40,7 @@ const turnTime = 500;
 
 /** An object on the old cabinet's board. A tap opens it, a double tap turns the tile, a long press starts sorting. */
 export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
-  const { holder, favourites, isFullWidth, isLine, isNewest, onPress } = props;
+  const { holder, favourites, isFullWidth, isLine, isNewest, controller, onPress } = props;
   const services = useServices();
   const { sortMode } = favourites;
   const { record } = holder;
@@ -85,7 +87,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
         data-turned={isTurned || undefined}
       >
         <div className={styles.side} inert={!!sortMode || isTurned} data-testid="tile.face">
-          <Front holder={holder} isLine={isLine} onOpen={openRecord} />
+          <Front holder={holder} isLine={isLine} controller={controller} onOpen={openRecord} />
         </div>
         {hasBack && (
           <div className={styles.side} inert={!isTurned} data-testid="tile.back">
@@ -129,13 +131,11 @@ function useTurnBackOffScreen(tileElement: RefObject<HTMLElement | null>, isTurn
   }, [isTurned, tileElement]);
 }
 
-interface FrontProps {
-  holder: ObjectHolder;
-  isLine: boolean;
+interface FrontProps extends Pick<FavouriteTileProps, 'holder' | 'isLine' | 'controller'> {
   onOpen?: () => void;
 }
 
-const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
+const Front = observer(function Front({ holder, isLine, controller, onOpen }: FrontProps) {
   const { record } = holder;
   const { View, height } = bodyOf(record);
   const powerQuality = readJsonPath(['state', 'power', 'quality'], record.json, 'integer') ?? 0;
@@ -163,7 +163,7 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
         {View && <View holder={holder} />}
       </div>
       <footer className={styles.footer}>
-        <span>{captionOf(record, isLine)}</span>
+        <span>{captionOf(record, isLine, controller)}</span>
         {record instanceof DeviceRecord && powerQuality >= 1 && powerQuality <= 4 && (
           <Icon name={`assets/icons/pwr${powerQuality - 1}.svg`} size={20} />
         )}
@@ -203,10 +203,10 @@ const State = observer(function State({ record }: { record: ObjectRecord }) {
 });
 
 /** The caption that tells objects of the same name apart. */
-function captionOf(record: ObjectRecord, isLine: boolean): string | undefined {
+function captionOf(record: ObjectRecord, isLine: boolean, controller?: string): string | undefined {
   if (record instanceof SystemRecord) return isLine ? undefined : record.ident;
-  if (record instanceof DeviceRecord) return deviceShortAddress(record);
-  return record.systemName || record.systemIdent;
+  if (record instanceof DeviceRecord) return [deviceShortAddress(record), controller].filter(Boolean).join(' · ');
+  return controller || record.systemName || record.systemIdent;
 }
 
 function identOf(record: ObjectRecord): string | undefined {

@@ -38,6 +38,7 @@ export const TileBoard = observer(function TileBoard({ favourites, page, scrolle
           // Untracked, since an object's kind never changes.
           isFullWidth={hasLines || untracked(() => bodyOf(favourite.record).isFullWidth)}
           isLine={hasLines}
+          controller={page === 'all' ? favourites.controllerOfNamesake(favourite) : undefined}
           isNewest={favourite === highlighted}
           onPress={pressFavourite}
         />

@@ -99,3 +99,14 @@ test('a tap requests the balance of a SIM card, unless the controller is offline
   await press('links.600.balance');
   await expect.poll(sent).toMatchObject([{ params: { command: 'balance' } }]);
 });
+
+test('on the page of all controllers, equal names are followed by the controller’s', async () => {
+  await openBoard((put) => {
+    const sensor = { 'config.name': 'Air', 'info.iface': { group: 2, port: 10 }, 'info.addr': 7 };
+    put(501, 1889, { ...sensor, system_name: 'Cottage' });
+    put(502, 1889, { ...sensor, system_name: 'Workshop', id_system: 3013 });
+    put(503, 1889, { ...sensor, system_name: 'Cottage', 'config.name': 'Street' });
+  });
+  const captions = Array.from(document.querySelectorAll('footer'), ({ textContent }) => textContent);
+  expect(captions).toEqual(['R7 · Cottage', 'R7 · Workshop', 'R7']);
+});

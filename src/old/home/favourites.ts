@@ -1,9 +1,17 @@
-import { compareShallow, computed, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
+import {
+  compareShallow,
+  compareStructural,
+  computed,
+  makeAutoObservable,
+  observableRef,
+  runInAction,
+  untracked,
+} from 'mobx';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
-import { controllerTitles } from '../../core/model/old/controllerNames';
+import { controllerNamesOf, controllerTitles } from '../../core/model/old/controllerNames';
 import type { ObjectRecord } from '../../core/model/old/records/objectRecord';
 import type { SystemRecord } from '../../core/model/old/records/systems';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
@@ -41,6 +49,17 @@ export class Favourites {
   private stopListening: (() => void) | undefined;
   /** Compared shallowly: a reload without changes redraws nothing. */
   private readonly loadedFavourites = computed(() => [...this.list.items], { equals: compareShallow });
+  /** Compared by value, since few updates change a name. */
+  private readonly controllersOfNamesakes = computed(
+    () => {
+      const records = this.items.map(({ record }) => record);
+      const controllerNames = controllerNamesOf(records);
+      const hasNamesake = ({ name, systemId }: ObjectRecord) =>
+        records.some((other) => other.name === name && other.systemId !== systemId);
+      return new Map(records.filter(hasNamesake).map(({ id, systemId }) => [id, controllerNames.get(systemId)]));
+    },
+    { equals: compareStructural },
+  );
 
   constructor(
     private readonly app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>,
@@ -49,7 +68,10 @@ export class Favourites {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
     this.systemsPager = new SystemsPager(oldCabinet, hub.objects.forHolders);
-    makeAutoObservable<Favourites, 'app' | 'hub' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites'>(this, {
+    makeAutoObservable<
+      Favourites,
+      'app' | 'hub' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites' | 'controllersOfNamesakes'
+    >(this, {
       list: false,
       systemsPager: false,
       newestFavourite: observableRef,
@@ -59,6 +81,7 @@ export class Favourites {
       turnBackTimer: false,
       stopListening: false,
       loadedFavourites: false,
+      controllersOfNamesakes: false,
     });
   }
 
@@ -114,6 +137,11 @@ export class Favourites {
     if (!systems) return [];
     const ownSystemIds = new Set(systems.map(systemIdOf));
     return items.filter((item) => !ownSystemIds.has(holderSystemId(item)));
+  }
+
+  /** The name of a favourite's controller, if another controller has a favourite of the same name. */
+  controllerOfNamesake({ id }: ObjectHolder): string | undefined {
+    return this.controllersOfNamesakes.get().get(id);
   }
 
   showPage(page: PageKey): void {
