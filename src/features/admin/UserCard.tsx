@@ -2,7 +2,6 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Button as Pressable } from 'react-aria-components/Button';
 import type { AdminUser } from '../../core/auth/admin';
-import { toDisplayTime } from '../../core/texts/displayTime';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { timeText } from '../../ui/dates/timeText';
@@ -122,4 +121,15 @@ const migrations: Record<string, string | undefined> = {
   rolled_back: 'возвращён в ЛК2',
 };
 
-const dateText = (date: Date | undefined) => (date ? timeText('moment', toDisplayTime(date)) : '—');
+/** By the phone's clock. The rest of the app shows the time zone of the user whose account is open. */
+function dateText(date: Date | undefined): string {
+  if (!date) return '—';
+  return timeText('moment', {
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    day: date.getDate(),
+    hour: date.getHours(),
+    minute: date.getMinutes(),
+    second: date.getSeconds(),
+  });
+}
