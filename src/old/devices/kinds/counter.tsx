@@ -3,12 +3,14 @@ import type { HolderProps } from '../../../controls/old/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { translate } from '../../../core/texts/translate';
 import { lazy } from '../../../ui/navigation/lazy';
-import { useNavigator } from '../../../ui/navigation/page';
+import { useHolder } from '../../../ui/navigation/page';
 import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
 import { HistoryCard } from '../history/HistoryCard';
 import { CostsSection } from '../meter/CostsSection';
+import { MeterCosts } from '../meter/meterCosts';
 import { bindMeter } from '../meter/meterSetting';
 import { PhaseTable } from '../meter/PhaseTable';
 import { DeviceFacts } from '../parts/DeviceFacts';
@@ -21,9 +23,14 @@ const TariffZonesPage = lazy(() => import('../meter/TariffZonesPage'));
 
 /** An electricity meter. */
 export default observer(function Counter({ holder }: HolderProps) {
-  const navigator = useNavigator();
+  const { app, navigator } = useServices();
   const correction = bindMeter(holder, 'config.correction', 'number');
   const zones = readJsonPath(['lk_settings', 'amount_tariffs'], holder.record.json, 'integer');
+  const costs = useHolder(() => new MeterCosts(holder, app.oldCabinet));
+  const editTariffs = async () => {
+    await navigator.push(TariffZonesPage, { holder });
+    void costs.expenses.load();
+  };
   return (
     <>
       <ObjectHead holder={holder} />
@@ -60,14 +67,9 @@ export default observer(function Counter({ holder }: HolderProps) {
         </Section>
       )}
       <Section title={translate('Tariff settings')} look="card">
-        <Row
-          title={translate('Tariffs')}
-          value={zones ?? '--'}
-          onPress={() => void navigator.push(TariffZonesPage, { holder })}
-          id="meter.tariffs"
-        />
+        <Row title={translate('Tariffs')} value={zones ?? '--'} onPress={() => void editTariffs()} id="meter.tariffs" />
       </Section>
-      <CostsSection holder={holder} />
+      <CostsSection costs={costs} />
       <HistoryCard holder={holder} meter="energy" heading={translate('Потребление')} />
       <HistoryCard holder={holder} meter="power" heading={translate('Мощность')} />
       <JournalSection holder={holder} />

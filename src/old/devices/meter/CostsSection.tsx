@@ -1,24 +1,21 @@
 import { observer } from 'mobx-react-lite';
-import type { HolderProps } from '../../../controls/old/showRecord';
 import { intervalPresets } from '../../../core/model/old/choices';
 import { translate } from '../../../core/texts/translate';
 import { Spinner } from '../../../ui/basics/Spinner';
 import { writeNumber } from '../../../ui/fields/number';
 import { lazy } from '../../../ui/navigation/lazy';
-import { useHolder } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
 import styles from './CostsSection.module.css';
-import { MeterCosts } from './meterCosts';
+import type { MeterCosts } from './meterCosts';
 
 const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
 
 /** The energy consumption of a period, and its cost. */
-export const CostsSection = observer(function CostsSection({ holder }: HolderProps) {
+export const CostsSection = observer(function CostsSection({ costs }: { costs: MeterCosts }) {
   const { app, navigator } = useServices();
-  const costs = useHolder(() => new MeterCosts(holder, app.oldCabinet));
   const { scale, expenses } = costs;
   const { value, state, error } = expenses;
   const pickPeriod = async () => {

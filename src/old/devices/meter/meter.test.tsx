@@ -116,15 +116,19 @@ test('tariffs are saved together with changes from other phones, and a refusal m
   expect(newOrders(window)).toEqual([saved(6, 4)]);
 });
 
-test('going back from changed tariffs asks whether to save them', async () => {
+test('going back from changed tariffs asks whether to save them, and updates the cost', async () => {
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 1, tariff_1: { price: 5, raraz: 0, end: 0 } } });
+  let cost = 5;
+  window.cloud.oldCabinet('v1/task/counter_expenses', () => ({ period_price: cost }));
   for (const [price, answer] of [['5'], ['6', 'unsaved.drop'], ['7', 'unsaved.save']] as const) {
     await press('meter.tariffs');
     await enterNumber('meter.tariff.1.price', price);
     await press('nav.back');
+    cost = Number(price);
     if (answer) await press(answer);
     await expect.poll(() => texts('h1')).toEqual(['Meter']);
   }
+  await expect.poll(() => texts('dl dd')).toEqual(['-- kWh', '7.00 ₽']);
   expect(newOrders(window)).toEqual([{ tariffs: [{ number: 1, price: 7, raraz: 0, end: 0 }] }]);
 });
 
