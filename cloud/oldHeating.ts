@@ -165,7 +165,7 @@ function updateProgramme(home: OldHome, id: number, circuits: readonly { json: J
     },
     ...programmeStateOf(state),
     'lk.cascade_state': state[0],
-    'lk.cascade_state_name': heatingCount ? 'Works' : 'Waits',
+    'lk.cascade_state_name': heatingCount ? 'Running' : 'Waiting',
     'state.status.heating': heatingCount > 0,
     'state.value': 55,
     'state.aim_value': approach(temperature, temperature < 55 ? 56 : 54),
