@@ -25,7 +25,7 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
   await page.getByText('Your other widgets are on another workspace').waitFor();
 });
 
-test('on a narrow phone all titles and buttons fit while access is moved, and after it was moved in part', async () => {
+test('access that is moved in part lists the friends again, and all titles and buttons fit a narrow phone', async () => {
   const page = await app.newPhone('/', { viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
   await app.signIn(page, 'mila@home.test', 'warm-house-5');
   const lineCount = (title: string) =>
@@ -44,7 +44,10 @@ test('on a narrow phone all titles and buttons fit while access is moved, and af
   await page.getByText('Перенос…').waitFor();
   await page.addStyleTag({ content: ':root { --text-scale: 2 !important }' });
   expect(await lineCount('Друзья')).toBe(1);
+  const listCalls = () => app.cloud.calls.filter(({ url }) => url.includes('/friends?statuses=1'));
+  const { length } = listCalls();
   await page.getByTestId('access.friends.migration.errors').waitFor();
+  await expect.poll(() => listCalls().length).toBeGreaterThan(length);
   const { x, width } = (await page.getByTestId('access.friends.add').boundingBox())!;
   expect(x + width).toBeLessThan(360);
 });
