@@ -111,10 +111,12 @@ const Body = observer(function Body({ list }: PartProps) {
           />
         </div>
       )}
-      {source.items.length === 0 && !source.hasMore && !source.isLoading ? (
-        <EmptyList list={list} />
-      ) : (
+      {source.items.length || source.hasMore ? (
         <Rows list={list} />
+      ) : source.isLoading ? (
+        <Skeleton kind="list" />
+      ) : (
+        <EmptyList list={list} />
       )}
     </>
   );
