@@ -1,3 +1,4 @@
+import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { TabStrip } from '../../controls/old/TabStrip';
@@ -63,15 +64,21 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           title={translate(kind === 'devices' ? 'Devices' : 'Programms')}
           trailing={
             <>
-              <Tools view={view} onSort={showFirst} />
+              <Tools view={view} onChange={showFirst} />
               {action}
             </>
           }
         >
           <OfflineNote isShown={list.isLost} />
-          <Systems view={view} />
+          <Systems view={view} onChange={showFirst} />
           <div className={styles.search}>
-            <SearchField onChange={(text) => view.setSearch(text)} id="lists.search.field" />
+            <SearchField
+              onChange={(text) => {
+                view.setSearch(text);
+                showFirst();
+              }}
+              id="lists.search.field"
+            />
           </div>
         </LargeTitle>
         {items.length > 0 && (
@@ -101,9 +108,19 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
 interface PartProps {
   view: ListView;
 }
+interface ToolsProps extends PartProps {
+  /** Called when the user has sorted or filtered the list. */
+  onChange: () => void;
+}
 
-const Tools = observer(function Tools({ view, onSort }: PartProps & { onSort: () => void }) {
+const Tools = observer(function Tools({ view, onChange }: ToolsProps) {
   const navigator = useNavigator();
+  const changeFilters = async () => {
+    const { filters } = view;
+    const { groups } = filters;
+    await navigator.sheet(FilterSheet, { filters });
+    if (!compareStructural(filters.groups, groups)) onChange();
+  };
   return (
     <>
       <Button
@@ -111,14 +128,14 @@ const Tools = observer(function Tools({ view, onSort }: PartProps & { onSort: ()
         icon="qelvo-icon-filter"
         label={translate('lists.filters')}
         isSelected={view.filters.isFiltered}
-        onPress={() => void navigator.sheet(FilterSheet, { filters: view.filters })}
+        onPress={() => void changeFilters()}
         id="lists.filters"
       />
       <Button
         kind="round"
         icon="qci-sort-ascending"
         label={translate('lists.sort')}
-        onPress={() => void navigator.sheet(SortSheet, { view, onSort })}
+        onPress={() => void navigator.sheet(SortSheet, { view, onSort: onChange })}
         id="lists.sort"
       />
     </>
@@ -126,7 +143,7 @@ const Tools = observer(function Tools({ view, onSort }: PartProps & { onSort: ()
 });
 
 /** Lets the user filter the list by a controller. */
-const Systems = observer(function Systems({ view }: PartProps) {
+const Systems = observer(function Systems({ view, onChange }: ToolsProps) {
   const { filters } = view;
   const { systemChoices, system, systems } = filters;
   if (!systemChoices.length) return null;
@@ -143,7 +160,10 @@ const Systems = observer(function Systems({ view }: PartProps) {
             : (names[systems.findIndex(({ systemId }) => systemId === choice)] ?? String(choice)),
       }))}
       selected={system}
-      onSelect={(choice) => filters.showSystem(choice)}
+      onSelect={(choice) => {
+        filters.showSystem(choice);
+        onChange();
+      }}
       id="lists.system"
     />
   );

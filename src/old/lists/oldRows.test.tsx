@@ -90,7 +90,7 @@ test.each([
   expect(texts('[data-testid="lists.empty.addSystem"]')).toHaveLength(1);
 });
 
-test('a list that is sorted anew is shown from its top', async () => {
+test('a list that is sorted or filtered anew is shown from its top', async () => {
   const { navigator } = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void navigator.push(OldProgrammesPage, {}));
   await expect.poll(() => texts('[data-testid="object.3201"]')).toHaveLength(1);
@@ -100,5 +100,10 @@ test('a list that is sorted anew is shown from its top', async () => {
   await expect.poll(() => texts('[role=dialog] label')).toHaveLength(1);
   expect(list.scrollTop).toBe(500);
   await step(() => document.querySelector<HTMLElement>('[role=dialog] input')!.click());
+  expect(list.scrollTop).toBe(0);
+
+  await step(() => navigator.back());
+  list.scrollTop = 500;
+  await press('lists.system.3012');
   expect(list.scrollTop).toBe(0);
 });
