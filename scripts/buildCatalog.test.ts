@@ -112,11 +112,12 @@ test.each([
 });
 
 test.each([
-  ['a guard', 0x2002001],
-  ['a reaction', 0x2004001],
-])('the switch of %s that raises an alarm switches it off', (_, type) => {
+  ['a guard that raises an alarm', 0x2002001, 8],
+  ['a reaction that raises an alarm', 0x2004001, 8],
+  ['a valve that is opening', 0x1017001, 13],
+])('the switch of %s switches it off', (_, type, status) => {
   const power = catalog.view(type, tileControls).find((control) => control.kind === 'toggle')!;
-  expect(meansOn(power, 8)).toBe(true);
+  expect(meansOn(power, status)).toBe(true);
 });
 
 const views = [

@@ -11,7 +11,7 @@ export default family({
     plural: text('valve.plural', 'Краны с приводом', 'Motorized valves'),
   },
   icon: 'valve',
-  config: actuator(stateCodes.valveOpen),
+  config: actuator(stateCodes.valveOpen, stateCodes.opening),
   presets: stateTiles,
   types: [{ model: '001', lines: '002-006' }],
 });

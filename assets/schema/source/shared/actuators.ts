@@ -3,10 +3,10 @@ import { nameControl } from './sections';
 import { deviceService } from './service';
 import { switchTo } from './switches';
 
-/** The config of a device with a switch. `on` is the state that means "on". */
-export const actuator = (on: number) => ({
-  widget: { kind: 'relay', active: [on] },
-  switch: switchTo(on),
+/** The config of a device with a switch. `onStatuses` are the states that mean "on", as for `switchTo`. */
+export const actuator = (...onStatuses: readonly number[]) => ({
+  widget: { kind: 'relay', active: onStatuses },
+  switch: switchTo(onStatuses),
   nameControl,
   graph: stateGraph,
   service: deviceService,

@@ -5,10 +5,8 @@ import { deleteDevice } from './service';
 import { switchTo } from './switches';
 
 /** The switch of a programme, which is locked while the programme changes. A programme that raises an alarm is on. */
-export const programSwitch = (on: number) => ({
-  ...switchTo(on, [stateCodes.noConnection, stateCodes.arming, stateCodes.disarming]),
-  onStatuses: [on, stateCodes.alarm],
-});
+export const programSwitch = (on: number) =>
+  switchTo([on, stateCodes.alarm], [stateCodes.noConnection, stateCodes.arming, stateCodes.disarming]);
 
 /** The config of a programme with a switch. `on` is the state that means "on". */
 export const program = (on = stateCodes.objectEnabled) => ({

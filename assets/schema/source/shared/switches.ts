@@ -3,9 +3,16 @@ import { stateCodes } from '../states';
 import { general, number, section, select } from './sections';
 import { units } from './units';
 
-/** The switch of an on-off object: the state that means "on", and states in which it can't be switched. */
-export const switchTo = (on: number, lockedStatuses: readonly number[] = [stateCodes.noConnection]) => ({
-  onStatuses: [on],
+/**
+ * The switch of an on-off object.
+ * @param onStatuses the states that mean "on", beginning with that which the switch leads to
+ * @param lockedStatuses states in which the object can't be switched
+ */
+export const switchTo = (
+  onStatuses: readonly number[],
+  lockedStatuses: readonly number[] = [stateCodes.noConnection],
+) => ({
+  onStatuses,
   lockedStatuses,
   payloadKey: 'state',
   command: 23,
