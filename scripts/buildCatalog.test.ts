@@ -113,11 +113,12 @@ test.each([
 
 test.each([
   ['a guard that raises an alarm', 0x2002001, 8],
+  ['a guard that waits until everybody has left', 0x2002001, 34],
   ['a reaction that raises an alarm', 0x2004001, 8],
   ['a valve that is opening', 0x1017001, 13],
 ])('the switch of %s switches it off', (_, type, status) => {
   const power = catalog.view(type, tileControls).find((control) => control.kind === 'toggle')!;
-  expect(meansOn(power, status)).toBe(true);
+  expect([meansOn(power, status), power.lockedStatuses.includes(status)]).toEqual([true, false]);
 });
 
 const views = [

@@ -4,9 +4,9 @@ import { nameControl } from './sections';
 import { deleteDevice } from './service';
 import { switchTo } from './switches';
 
-/** The switch of a programme, which is locked while the programme changes. A programme that raises an alarm is on. */
+/** The switch of a programme. Arming can be cancelled, and a programme that raises an alarm can be switched off. */
 export const programSwitch = (on: number) =>
-  switchTo([on, stateCodes.alarm], [stateCodes.noConnection, stateCodes.arming, stateCodes.disarming]);
+  switchTo([on, stateCodes.arming, stateCodes.alarm], [stateCodes.noConnection, stateCodes.disarming]);
 
 /** The config of a programme with a switch. `on` is the state that means "on". */
 export const program = (on = stateCodes.objectEnabled) => ({
