@@ -4,7 +4,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { patchTargetKeyPath, type PatchOperation, touchedPaths } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
-import { BackgroundFailure, NoAnswer } from '../loading';
+import { BackgroundFailure, isBrokenOff } from '../loading';
 import { settingsCommand } from '../model/commandCodes';
 import { typeCode } from '../model/typeCode';
 import { translate } from '../texts/translate';
@@ -385,6 +385,5 @@ function covers({ keys, isForeign }: TrackedCommand, path: string, prefixMatch: 
   return keys.has(path) || (isForeign && [...keys].some(isNear));
 }
 
-/** Whether the cloud may have got the request: the app was put away before the response came. */
-const mayHaveArrived = (failure: unknown) =>
-  failure instanceof NoAnswer && !(failure instanceof BackgroundFailure) && failure.whenActive !== undefined;
+/** Whether the cloud may have got the request: the app was put away or lost its connection before the response came. */
+const mayHaveArrived = (failure: unknown) => isBrokenOff(failure) && !(failure instanceof BackgroundFailure);

@@ -1,6 +1,7 @@
 import { autorun, reaction } from 'mobx';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Trouble } from '../../../cloud/troubles';
+import { ConnectionFailure, SwallowedRequest } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
 import { Loading } from '../loading';
@@ -177,6 +178,23 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     await settle(30_000);
     const ends = [valueIn(home.objects.get(7001), setpoint), object.valueAt(setpoint), told.length];
     expect([...ends, object.isPathPending(setpoint)]).toEqual([value, value, count, false]);
+  });
+
+  test.each([
+    [true, 21, 0],
+    [false, 20, 1],
+  ])('a change whose response was lost with the connection is told only if it was not made: %s', async (...row) => {
+    const [isMade, value, count] = row;
+    const { newCabinet, object, told } = await start();
+    const send = newCabinet.accountRequest.bind(newCabinet);
+    vi.spyOn(newCabinet, 'accountRequest').mockImplementationOnce(async (...request) => {
+      if (isMade) await send(...request);
+      await new Promise((resolve) => setTimeout(resolve, 20_000));
+      throw new ConnectionFailure(new SwallowedRequest());
+    });
+    object.queueEdit(0, setpoint, setpoint, add(1));
+    await settle(50_000);
+    expect([object.valueAt(setpoint), told.length, object.isPathPending(setpoint)]).toEqual([value, count, false]);
   });
 
   test('a value that the controller rounded while the app was away counts as saved', async () => {
