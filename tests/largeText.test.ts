@@ -139,9 +139,10 @@ test('with the largest letters an electricity meter and the editor of its name a
   await page.getByRole('textbox', { name: 'Поиск' }).fill('Electr');
   await page.keyboard.press('Enter');
   await page.getByRole('button', { name: /^Electricity/ }).click();
-  const readings = page.getByTestId('object.phases').getByRole('cell');
-  await readings.first().waitFor();
-  for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
+  const phases = page.getByTestId('object.phases');
+  const texts = phases.getByRole('cell').or(phases.getByRole('rowheader'));
+  await texts.first().waitFor();
+  for (const text of await texts.all()) expect(await isWhole(text)).toBe(true);
   await page.getByTestId('object.rename').click();
   await expect.poll(() => isWhole(page.getByRole('heading', { name: 'Название' }))).toBe(true);
 });
