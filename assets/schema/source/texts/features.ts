@@ -69,7 +69,7 @@ export default [
     onRequest: ['По запросу', 'On request'],
     onRequestTiny: ['Запрос', 'Request'],
     schedule: ['Распис.', 'Schedule'],
-    scheduleTiny: ['Расп.', 'Plan'],
+    scheduleTiny: ['Расп.', 'Sched.'],
   }),
   texts('controllers.widgets.circuit.modes.letter.', {
     economy: ['Э', 'E'],
