@@ -188,7 +188,7 @@ const service = [
     description: text(
       'system.rebootHint',
       'Связь пропадёт на минуту-две',
-      'The connection is lost for a minute or two',
+      'The connection will be lost for a minute or two',
     ),
     buttonName: text('system.reboot', 'Перезапустить', 'Restart'),
     command: { number: 39 },

@@ -6,7 +6,7 @@ export const updateFirmware = {
   description: text(
     'service.updateFirmwareHint',
     'Устройство перезапустится. Обновление занимает несколько минут.',
-    'The device restarts. The update takes a few minutes.',
+    'The device will restart. The update takes a few minutes.',
   ),
   buttonName: text('service.update', 'Обновить', 'Update'),
   command: { number: 46 },

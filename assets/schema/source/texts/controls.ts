@@ -64,7 +64,7 @@ export default [
     boilerProtocolChange: ['Сменить протокол?', 'Change the protocol?'],
     boilerProtocolChangeText: [
       'Адаптер перейдёт на протокол {protocol} и перезапустится.',
-      'The adapter switches to the protocol {protocol} and restarts.',
+      'The adapter will switch to the protocol {protocol} and restart.',
     ],
     boilerProtocolChangeConfirm: ['Сменить', 'Change'],
     notificationsOnEmail: ['Оповещения на почту', 'Notifications by e-mail'],

@@ -33,7 +33,7 @@ export default [
       'It will be removed from the template. The object itself stays.',
     ],
     analyticsDeleteTitle: ['Удалить шаблоны?', 'Delete the templates?'],
-    analyticsDeleteConfirm: ['Вместе с ними удалятся и их отчёты.', 'Their reports are deleted too.'],
+    analyticsDeleteConfirm: ['Вместе с ними удалятся и их отчёты.', 'Their reports will be deleted too.'],
     analyticsDeleteReportsTitle: ['Удалить отчёты?', 'Delete the reports?'],
     analyticsDeleteReportsConfirm: ['Вернуть их будет нельзя.', 'They cannot be brought back.'],
     zoneAdd: ['Новая зона', 'New zone'],

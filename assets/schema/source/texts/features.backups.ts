@@ -19,13 +19,13 @@ export default [
     backupRestoreTitle: ['Восстановить настройки?', 'Restore the settings?'],
     backupRestoreDescription: [
       'Нынешние настройки сменятся теми, что были {date}.',
-      'The present settings are replaced by those of {date}.',
+      'The present settings will be replaced by those of {date}.',
     ],
     backupRestoreFile: ['Восстановить из файла', 'Restore from a file'],
     backupRestoreFileTitle: ['Восстановить из файла?', 'Restore from the file?'],
     backupRestoreFileDescription: [
       'Нынешние настройки сменятся теми, что в файле {name}.',
-      'The present settings are replaced by those in the file {name}.',
+      'The present settings will be replaced by those in the file {name}.',
     ],
     backupFileEmpty: ['Файл пуст', 'The file is empty'],
     backupProgressRestore: ['Восстановление', 'Restoring'],
