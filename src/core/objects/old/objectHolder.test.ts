@@ -62,6 +62,24 @@ test.each([
   expect(asked('objects/get_object')).toBe(2);
 });
 
+test.each([
+  [true, 80, 0],
+  [false, undefined, 1],
+])('a change whose answer was lost with the connection is undone only if it was not made: %s', async (...row) => {
+  const [isMade, value, count] = row;
+  const { open, notices, oldCabinet } = start();
+  const holder = await open(boiler);
+  const show = vi.spyOn(notices, 'show');
+  const send = oldCabinet.legacyRequest.bind(oldCabinet);
+  vi.spyOn(oldCabinet, 'legacyRequest').mockImplementationOnce(async (...request) => {
+    if (isMade) await send(...request);
+    throw new ConnectionFailure(new SwallowedRequest());
+  });
+  void holder.change({ 'config.flame': 80 }, 'send_opentherm_program_3x_system', { flame: 80 });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([holder.valueAt('config.flame'), show.mock.calls.length]).toEqual([value, count]);
+});
+
 test('a refused change leaves a later one alone', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);

@@ -7,6 +7,7 @@ import { showRefusal } from '../../api/showRefusal';
 import type { Json, JsonMap } from '../../json/json';
 import { valueIn } from '../../json/read';
 import { isSameJson } from '../../json/same';
+import { BackgroundFailure, isBrokenOff } from '../../loading';
 import { logLine } from '../../log/logLine';
 import { type HeatingMode, presetMode } from '../../model/old/heatingProgramme';
 import { isKind } from '../../model/old/kinds';
@@ -356,7 +357,7 @@ export class ObjectHolder extends StoredObject {
     if (this.queue.isClosed) return false;
     this.reportChange();
     try {
-      await send();
+      await send().catch((failure: unknown) => this.rethrowUnlessSaved(edits, failure));
       return true;
     } catch (failure) {
       for (const edit of edits) this.edits.remove(edit);
@@ -369,6 +370,15 @@ export class ObjectHolder extends StoredObject {
     } finally {
       for (const edit of edits) this.edits.noteAnswer(edit);
     }
+  }
+
+  /** The cloud may have made the changes though the app, in the background or without a connection, missed the answer. */
+  private async rethrowUnlessSaved(edits: readonly LocalEdit[], failure: unknown): Promise<void> {
+    if (!isBrokenOff(failure) || failure instanceof BackgroundFailure) throw failure;
+    await failure.whenActive?.();
+    await new Promise((resolve) => setTimeout(resolve, reportTime));
+    await this.fetchNewest();
+    if (!edits.every(({ isReported }) => isReported)) throw failure;
   }
 
   private async fetch(): Promise<void> {
