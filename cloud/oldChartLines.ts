@@ -192,7 +192,7 @@ const signalLine = readingLine(1, 'state.level', 70, (time, id) => 12 * steady(t
 export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   const object = { json: record };
   const numberAt = (path: string) => Number(valueIn(record, path));
-  if (record.cloud_type === classicProgramme) return [settingLine(1, 'config.setpoint', 21)];
+  if (record.cloud_type === classicProgramme) return [settingLine(1, 'config.pau_therm_value', 21)];
   if (record.cloud_type === oldTypes.wirelessSocket) return [outputLine(socketStates.off, socketStates.on)];
   if (isKind(object, 'actuator')) return [outputLine(oldStates.off, oldStates.on)];
   if (isKind(object, 'discreteSensor')) return [contactLine(oldStates.normal, oldStates.alarm)];

@@ -131,7 +131,7 @@ export class OldHome {
     this.add(groups.builtIn, 3106, oldTypes.batterySensor, 'Battery', cottage, { state: reading(96) });
     this.add(groups.module, 3107, 32704, 'GSM', cottage, { info: { operator: 'Home Mobile' } });
     this.add(groups.programme, 3201, classicProgramme, 'Heating', cottage, {
-      config: { mode: 1, setpoint: 21, flags: { enabled: 1 } },
+      config: { pau_therm_value: 21 },
       lk: { favorite: 1 },
     });
   }
