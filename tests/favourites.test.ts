@@ -115,6 +115,25 @@ test('the last of many tiles is carried to the top in one go', async () => {
   await touch('touchEnd');
 });
 
+test('while a tile is held at the edge, the board scrolls row by row', async () => {
+  const { page, touch, move, middleOf } = await openFavourites(40);
+  const last = board(page).getByTestId('favourite.540');
+  await last.scrollIntoViewIfNeeded();
+  await touch('touchStart', await middleOf(540));
+  await page.getByTestId('board.sort.save').waitFor();
+  await touch('touchEnd');
+  await last.scrollIntoViewIfNeeded();
+  const from = await middleOf(540);
+  await touch('touchStart', from);
+  await board(page).locator('[data-held]').first().waitFor();
+  const { x, y } = (await page.getByTestId('board.pages').boundingBox())!;
+  await move(from, [x + 100, y + 40]);
+  await page.waitForTimeout(1000);
+  // The tile has passed a few rows of twenty.
+  expect((await names(page)).indexOf(String.fromCharCode(65 + 39))).toBeGreaterThan(20);
+  await touch('touchEnd');
+});
+
 test('in sort mode arrows move the tile that has the focus', async () => {
   const { page } = await openFavourites();
   await page.getByTestId('board.view').click();
