@@ -24,11 +24,11 @@ const russian: Readonly<Record<string, string>> = {
   On: 'Включено',
   Online: 'На связи',
   Ready: 'Готов',
+  Running: 'Работает',
   'Summer mode': 'Летний режим',
-  Waits: 'Ожидание',
+  Waiting: 'Ожидание',
   'Waits for a request': 'Ждёт запроса тепла',
   Watching: 'Следит за датчиками',
-  Works: 'Работает',
 };
 
 /** Translates the texts of a record into Russian, in place. */
