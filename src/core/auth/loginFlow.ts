@@ -423,17 +423,17 @@ export class LoginFlow {
   }
 
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {
-    const { access, session, settings, messages } = this.services;
+    const { session, settings, messages } = this.services;
     const login = normaliseLogin(email);
     const hasJustMoved = cabinet === 'new' && answer.ze2_migrated === true;
     const changes: Partial<AppSettings> =
       cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredAddressIn(answer) } : {};
     if (hasJustMoved || (cabinet === 'new' && login === this.movedLogin))
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
-    this.movedLogin = '';
     messages.hold();
     if (hasJustMoved) void messages.show(welcomeMessage(login));
-    if (cabinet === 'old' && access.cabinet === 'new') void messages.show(stillInOldMessage());
+    if (cabinet === 'old' && login === this.movedLogin) void messages.show(stillInOldMessage());
+    this.movedLogin = '';
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };
   }
