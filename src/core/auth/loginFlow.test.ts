@@ -114,6 +114,17 @@ describe('a sign-in by password', () => {
     expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
   });
 
+  test('to the old cabinet waits 10 s at most for a new one that hangs', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { cloud, start, signIn } = makeDevice();
+    const app = await start();
+    for (let attempt = 0; attempt < 2; attempt++) cloud.fail('auth/login/email', 'hang');
+    void signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
+    await vi.advanceTimersByTimeAsync(10_100);
+    expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'old']);
+  });
+
   test('says that the old cabinet is out of reach if the new one refers to it', async () => {
     const { cloud, start, signIn } = makeDevice();
     const app = await start();

@@ -6,6 +6,7 @@ import {
   AccountMovedFailure,
   apiErrorCode,
   ConfirmationPending,
+  ConnectionFailure,
   failureCode,
   failureDetails,
   isRefusal,
@@ -15,7 +16,7 @@ import {
 import { errorTitle, failureText } from '../api/errorTexts';
 import { newCabinetAddress, newCabinetList, oldCabinetAddress, originOf } from '../api/servers';
 import type { JsonMap } from '../json/json';
-import { isBrokenOff, NoAnswer, retryInForeground } from '../loading';
+import { isBrokenOff, retryInForeground } from '../loading';
 import type { Notices } from '../notices';
 import { normaliseLogin, type AppSettings, type Settings } from '../settings/appSettings';
 import { translate } from '../texts/translate';
@@ -412,8 +413,8 @@ export class LoginFlow {
     if (oldResult.status === 'rejected') throw clearerFailure(oldResult.reason, newFailure);
     // Both are asked again once the app or the connection is back.
     if (isBrokenOff(newFailure)) throw newFailure;
-    // The new cabinet may know the account, too, though its answer got lost.
-    return newFailure instanceof NoAnswer ? logInToNew().catch(() => oldResult.value) : oldResult.value;
+    // The new cabinet may know the account, too. After a timeout, asking again would double the wait.
+    return newFailure instanceof ConnectionFailure ? logInToNew().catch(() => oldResult.value) : oldResult.value;
   }
 
   /** The new cabinet's address for an account. */
