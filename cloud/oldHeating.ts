@@ -59,7 +59,8 @@ function runProgrammes(home: OldHome) {
   }
 }
 
-const heatsWater = ({ cloud_type: type }: JsonMap) =>
+/** Whether a circuit belongs to a hot water tank or a boiler. */
+export const heatsWater = ({ cloud_type: type }: JsonMap) =>
   type === oldTypes.hotWaterCircuit || type === oldTypes.boilerCircuit;
 
 function addInitialSettings(home: OldHome, id: number, json: JsonMap) {

@@ -123,6 +123,9 @@ test('a circuit reaches the temperature of its mode, which the programme of all 
   expect(wait()).toBe(23);
   runCommand(circuit, 10_001, { mode: 1 });
   expect(wait()).toBe(18);
+  runCommand(circuit, 10_001, { mode: 0 });
+  wait();
+  expect([12_011, 12_012].map((id) => read(id, 'config.mode'))).toEqual([0, 1]);
   runCommand(circuit, 10_001, { set_enable: false });
   expect([wait(), read(12_011, 'lk.state_name')]).toEqual([18, 'Off']);
   expect(read(10_001, 'config.wrapper_global_control_state')).toMatchObject({
