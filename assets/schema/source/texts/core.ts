@@ -15,7 +15,10 @@ export default [
     commandBusy: ['Устройство занято, попробуйте позже', 'The device is busy, try again later'],
     commandRejected: ['Команда отклонена', 'The command was refused'],
     commandCode: ['код {code}', 'code {code}'],
-    commandNoResult: ['Результат команды не пришёл', 'The result of the command did not arrive'],
+    commandNoResult: [
+      'Результат не пришёл. Прежде чем пробовать снова, посмотрите в списке: возможно, всё уже создано.',
+      'The result did not arrive. Look at the list before you try again: it may be there already.',
+    ],
     lockedByProgram: ['Управляет программа', 'Controlled by a program'],
     lockedByBypass: ['Включён байпас', 'Bypass is on'],
     systemSyncing: [
