@@ -23,15 +23,18 @@ const AddCameraPage = lazy(() => import('./AddCameraPage'));
 
 /** The user's video cameras. A tap opens a camera's live picture. */
 export default observer(function CamerasPage() {
-  const { platform, session, pushes, notices } = useApp();
+  const { admin, platform, session, pushes, notices } = useApp();
   const navigator = useNavigator();
+  const login = () => session.account?.email ?? '';
   const list = useHolder(
     () =>
       new CameraList(
         new SavedCameras(platform.preferences, platform.secureStore),
         platform.cameras,
-        () => ({ login: session.account?.email ?? '', pushToken: pushes.id ?? '' }),
+        () => ({ login: login(), pushToken: pushes.id ?? '' }),
         session.isOwn,
+        // A camera that an administrator adds in a user's account is removed after the visit, like a guest's.
+        () => (admin.isSignedIn ? '' : login()),
       ),
   );
   const { cameras, savedCameras, serviceCameras } = list;

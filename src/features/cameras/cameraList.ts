@@ -28,15 +28,18 @@ export class CameraList {
     private readonly account: () => CameraAccount,
     /** Whether the account gets the cameras that an older version stored without an owner. */
     takesUnowned = false,
+    /** The account that the cameras added here are stored for. */
+    private readonly owner = () => account().login,
   ) {
-    this.savedCameras = new Loading(() => store.load(account().login, takesUnowned));
+    this.savedCameras = new Loading(() => store.load(owner(), takesUnowned));
     this.serviceCameras = new Loading(() => this.fetchServiceCameras());
-    makeAutoObservable<CameraList, 'store' | 'phoneCameras' | 'account'>(this, {
+    makeAutoObservable<CameraList, 'store' | 'phoneCameras' | 'account' | 'owner'>(this, {
       savedCameras: false,
       serviceCameras: false,
       store: false,
       phoneCameras: false,
       account: false,
+      owner: false,
     });
   }
 
@@ -77,12 +80,12 @@ export class CameraList {
   }
 
   async add(camera: Camera & { uid: string }): Promise<void> {
-    await this.store.put(this.account().login, camera);
+    await this.store.put(this.owner(), camera);
     await this.savedCameras.load();
   }
 
   async remove(uid: string): Promise<void> {
-    await this.store.remove(this.account().login, uid);
+    await this.store.remove(this.owner(), uid);
     await this.savedCameras.load();
   }
 
