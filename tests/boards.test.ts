@@ -22,7 +22,15 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
   await visible(page, 'dashboard.migration').click();
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
   await page.reload();
-  await page.getByText('Your other widgets are on another workspace').waitFor();
+  const otherTilesHint = page.getByText('Your other widgets are on another workspace');
+  await otherTilesHint.waitFor();
+  // A user who has just created a workspace knows the others.
+  await page.getByTestId('dashboard.actions').click();
+  await page.getByTestId('dashboard.actions.new_workspace').click();
+  await page.getByTestId('workspace.create.name').fill('Cellar');
+  await page.getByTestId('workspace.create.confirm').click();
+  await otherTilesHint.waitFor({ state: 'detached' });
+  await page.getByTestId('dashboard.empty.addWidget').waitFor();
 });
 
 test('access that is moved in part lists the friends again, and all titles and buttons fit a narrow phone', async () => {

@@ -39,7 +39,8 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
       />
     );
   }
-  if (!dashboard.workspace)
+  const { board, workspace } = dashboard;
+  if (!workspace)
     return (
       <EmptyState
         icon="qci-widgets"
@@ -52,13 +53,14 @@ export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove |
         }}
       />
     );
-  // After a move from the old cabinet, the first workspace may be an empty one.
-  const hasOtherTiles = dashboard.board.tiles.some(({ object }) => object);
+  const hint = translate('dashboardEmpty.noTilesHint');
+  // After a move from the old cabinet, the workspace that opens at each start can be an empty one.
+  const seemsToLackTiles = workspace.id === board.firstWorkspace && board.tiles.some(({ object }) => object);
   return (
     <EmptyState
       icon="assets/icons/grid.svg"
       title={translate('dashboardEmpty.noTiles')}
-      hint={`${translate('dashboardEmpty.noTilesHint')} ${hasOtherTiles ? translate('dashboardEmpty.otherTilesHint') : ''}`}
+      hint={seemsToLackTiles ? `${hint} ${translate('dashboardEmpty.otherTilesHint')}` : hint}
       action={{
         id: 'dashboard.empty.addWidget',
         label: translate('Add widget'),
