@@ -212,3 +212,23 @@ test('while rows are being selected, a tap at the edge of a row counts too', asy
     await visible(page, lineOf(id)).click({ position: { x: 100, y } });
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(3);
 });
+
+test('a row that rests below the title while it is dragged scrolls the list up', async () => {
+  const { home } = app.cloud.accounts[0]!;
+  home.objects.set(3000, { id: 3000, type: 0x1001006, name: 'Barn', system_id: 3000, parent_id: null, order: 0 });
+  for (let id = 3001; id <= 3030; id++)
+    home.objects.set(id, { ...newDevice(id), name: `B${id}`, system_id: 3000, parent_id: 3000, order: id });
+  const page = await openDevices();
+  await visible(page, lineOf(3000, 'expand')).click();
+  await visible(page, 'lists.reorder').click();
+  await page.getByTestId('grip.3020').scrollIntoViewIfNeeded();
+  const { x, y } = (await page.getByTestId('grip.3020').boundingBox())!;
+  const list = page.locator('main').filter({ has: page.getByTestId('grip.3020') });
+  const scrollTop = () => list.evaluate((box) => box.scrollTop);
+  expect(await scrollTop()).toBeGreaterThan(0);
+  await page.mouse.move(x + 20, y + 20);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, 60, { steps: 5 });
+  await expect.poll(scrollTop).toBe(0);
+  await page.mouse.up();
+});

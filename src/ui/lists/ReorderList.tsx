@@ -39,6 +39,9 @@ interface Drag<I extends string | number> {
   height: number;
 }
 
+/** The time between two steps by which the list scrolls under a finger that rests, in milliseconds. */
+const scrollPause = 50;
+
 /** A list whose rows are reordered by dragging their grips, or with the arrow keys. */
 export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
   const { onOrder, onRemove } = props;
@@ -109,6 +112,7 @@ function useRowDrag<I extends string | number>(
 ) {
   const list = useRef<HTMLDivElement>(null);
   const [drag, setDrag] = useState<Drag<I>>();
+  const scrollTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const items = drag?.items ?? currentItems;
 
   /** Returns where the rows are without the shifts of the drag. Heights of rows not drawn yet are estimated. */
@@ -132,7 +136,8 @@ function useRowDrag<I extends string | number>(
   };
 
   const moveDrag = (event: PointerEvent) => {
-    if (!drag) return;
+    clearTimeout(scrollTimer.current);
+    if (!drag || !list.current) return;
     const { from, grabOffset, height } = drag;
     // Measured on each move, since the list grows when further rows are drawn.
     const rows = measureRows();
@@ -143,9 +148,12 @@ function useRowDrag<I extends string | number>(
     // Rendered at once, to scroll to the row's new position.
     flushSync(() => setDrag({ ...drag, offset: top - rows[from]!.top, to: rows.filter(isPassed).length }));
     rowOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
+    // Goes on scrolling while the finger rests at the edge.
+    if (heightInList(event) !== top + grabOffset) scrollTimer.current = setTimeout(() => moveDrag(event), scrollPause);
   };
 
   const endDrag = (onDrop?: (from: number, to: number) => void) => {
+    clearTimeout(scrollTimer.current);
     if (!drag) return;
     const item = items[drag.from]!;
     const { top } = rowOf(item)!.getBoundingClientRect();
