@@ -48,16 +48,10 @@ const Title = observer(function Title({ view, line }: LaneProps) {
 });
 
 const Bar = observer(function Bar({ view, line }: LaneProps) {
-  const { theme } = useApp();
-  const { chart, visibleRange } = view;
-  const { from, to } = visibleRange ?? chart;
-  const spans = chart.spans(line).flatMap((span) => {
-    const status = chart.statusOf(line, span);
-    return status ? { from: span.from, to: span.to, colour: statusColour(status, 'chart', theme.isDark) } : [];
-  });
+  const { from, to } = view.visibleRange ?? view.chart;
   return (
     <div className={styles.bar}>
-      <ColourBar from={from} to={to} spans={spans} />
+      <ColourBar from={from} to={to} spans={view.laneSpans(line)} />
     </div>
   );
 });

@@ -89,6 +89,26 @@ test('on a board all lines share one pane and keep their colours', async () => {
   expect(view.plot.lines.every(({ colourAt }) => !colourAt)).toBe(true);
 });
 
+test('a short alarm is wide enough to be seen above the other states of its lane', () => {
+  const times = [-9, 100_000, 100_010, 299_990, 300_000];
+  const chart = {
+    from: 0,
+    to: 300_000,
+    spans: () => times.slice(1).map((to, at) => ({ from: times[at], to, tone: at % 2 ? 'danger' : 'success' })),
+    statusOf: (_line: number, span: object) => span,
+  };
+  const view = new ChartView(chart as never, new ChartOptions(), { isDark: false });
+  const spans = () => view.laneSpans(1).map(({ from, to }) => [from, to]);
+  expect(spans()).toEqual([
+    [-9, 100_000],
+    [100_010, 299_990],
+    [100_000, 101_000],
+    [299_000, 300_000],
+  ]);
+  view.zoom({ from: 0, to: 60_000 });
+  expect(spans()).toEqual([[-9, 100_000]]);
+});
+
 test.each([
   [2, 3, '67%'],
   [1, 200, '<1%'],

@@ -3,7 +3,7 @@ import type { Chart, LegendEntry } from '../../core/charts/chart';
 import type { ChartPoint } from '../../core/charts/series';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { alignScales, type ScaleRange, type TimeRange, valueScale } from '../../ui/plots/scales';
-import type { PlotExtreme, PlotLine, PlotScale } from '../../ui/plots/TimePlot';
+import type { PlotExtreme, PlotLine, PlotScale, PlotStrip } from '../../ui/plots/TimePlot';
 import { statusColour } from '../tones';
 import type { ChartOptions } from './chartOptions';
 
@@ -51,6 +51,25 @@ export class ChartView {
 
   get lanes(): readonly number[] {
     return this.chart.stateLines(this.options.isOnlyNotable);
+  }
+
+  /** The visible states of a lane. Alarms come last and are wide enough to be seen, however short they were. */
+  laneSpans(line: number): PlotStrip['spans'] {
+    const { chart, theme } = this;
+    const { from, to } = this.visibleRange ?? chart;
+    const shortestAlarm = (to - from) / 300;
+    const spans: PlotStrip['spans'][number][] = [];
+    const alarms: typeof spans = [];
+    for (const span of chart.spans(line)) {
+      const status = chart.statusOf(line, span);
+      if (!status || span.to <= from || span.from >= to) continue;
+      const colour = statusColour(status, 'chart', theme.isDark);
+      if (status.tone === 'danger') {
+        const begin = Math.min(span.from, to - shortestAlarm);
+        alarms.push({ from: begin, to: Math.max(span.to, begin + shortestAlarm), colour });
+      } else spans.push({ from: span.from, to: span.to, colour });
+    }
+    return [...spans, ...alarms];
   }
 
   get legend(): ReadonlyMap<number, LegendEntry> {
