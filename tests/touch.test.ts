@@ -345,7 +345,7 @@ test('on a tablet lists have a readable width, and the home and a week fill the 
   // A week uses the height of an upright tablet.
   await page.setViewportSize({ width: 768, height: 1024 });
   await page.goto(`${app.address}/program/660?tab=schedule`);
-  await page.getByRole('button', { name: 'Schedule of the week' }).click();
+  await page.getByRole('button', { name: 'Weekly schedule' }).click();
   const lastHour = page.getByTestId('schedule.cell.167');
   await expect.poll(() => lastHour.evaluate((element) => element.getBoundingClientRect().bottom)).toBeGreaterThan(960);
 });

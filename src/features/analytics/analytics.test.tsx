@@ -35,10 +35,7 @@ test('a new template leads through its setup, and the limits of a zone are sent 
   expect(field('analytics.zone.max').selectionStart).toBe(0);
   await type(field('analytics.zone.min'), '30');
   await type(field('analytics.zone.max'), '20');
-  expect([isOff('analytics.zone.save'), texts('[role=alert]')]).toEqual([
-    true,
-    ['The beginning must be less than the end'],
-  ]);
+  expect([isOff('analytics.zone.save'), texts('[role=alert]')]).toEqual([true, ['“From” must be less than “To”']]);
   await type(field('analytics.zone.min'), '12,5');
   cloud.fail('POST analytics/analytics/:id/zones', { error: 13022 });
   await press('analytics.zone.save');

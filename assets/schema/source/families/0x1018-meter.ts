@@ -104,7 +104,7 @@ export default family({
           description: text(
             'meter.tariffsHint',
             'Весь период считается по этим ценам, даже если раньше они были другими',
-            'The whole period is priced like this, even if other prices held before',
+            'The whole period is calculated at these prices, even if they were different before',
           ),
         },
       ]),

@@ -28,7 +28,7 @@ export default family({
           id: 'schedule',
           kind: 'schedule',
           path: 'settings.schedule',
-          caption: text('schedule.week', 'Расписание на неделю', 'Schedule of the week'),
+          caption: text('schedule.week', 'Расписание на неделю', 'Weekly schedule'),
           slotsPerDay: 24,
           options: [
             { value: 1, label: text('states.relayEnabled', 'Включено', 'On'), color: '#10A37F' },

@@ -14,7 +14,7 @@ export default [
     compareObjects: ['Сравнить до {max} объектов', 'Compare up to {max} objects'],
     compareMetric: ['Что показать', 'What to show'],
     compareMetrics: ['Графиков: {count}', 'Charts: {count}'],
-    compareHint: ['Выберите, что показать у объектов', 'Choose what to show of the objects'],
+    compareHint: ['Выберите, что показать у объектов', 'Choose what to show for the objects'],
     compareHintEmpty: ['Добавьте объекты, чтобы сравнить их', 'Add objects to compare them'],
     compareBoard: ['Сравнение {n}', 'Comparison {n}'],
     compareBoardAdd: ['Новое сравнение', 'New comparison'],

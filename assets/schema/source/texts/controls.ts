@@ -29,7 +29,7 @@ export default [
       'Only {channel} remains. If it fails, the system is out of reach.',
     ],
     linkPriorityLost: ['Связь с системой пропадёт.', 'The system will be out of reach.'],
-    linkPriorityDown: ['{channel} сейчас не работает', '{channel} does not work now'],
+    linkPriorityDown: ['{channel} сейчас не работает', '{channel} is not working now'],
     pinUnlock: ['Код доступа', 'Access code'],
     wifiConnectedToast: ['Контроллер подключён к {ssid}', 'The controller is connected to {ssid}'],
     wifiWrongPassword: ['неверный пароль', 'wrong password'],

@@ -14,7 +14,7 @@ export default [
     analyticsEmpty: ['Шаблонов пока нет', 'No templates yet'],
     analyticsEmptyHint: [
       'Шаблон помнит объекты и зоны, по которым строится отчёт',
-      'A template keeps the objects and zones of a report',
+      'A template stores the objects and zones of a report',
     ],
     analyticsSettings: ['Название шаблона', 'Name of the template'],
     analyticsCreateReport: ['Создать отчёт', 'Create a report'],

@@ -83,7 +83,7 @@ test('a boiler keeps its model if another brand is refused, and gets the brand e
 test('in the air mode, a boiler has a setpoint and a sensor for the room in place of the coolant', async () => {
   const { newCommands } = await open('13', { room_temperature: 254 });
   expect([has('boiler.coolant'), has('boiler.air')]).toEqual([true, false]);
-  await choose('boiler.mode', 'By the air, as the boiler does it');
+  await choose('boiler.mode', "By the air, with the boiler's own logic");
   expect(['boiler.coolant', 'boiler.air', 'boiler.roomSensor'].map(has)).toEqual([false, true, true]);
   await press('boiler.roomSensor');
   await press('picker.clear');
