@@ -68,8 +68,8 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
       key={name}
       kind={isIconOnly ? 'round' : 'pill'}
       className={styles.chip}
-      // Only the large title of the projects leaves room for an icon and a text.
-      icon={kind === 'projects' || isIconOnly ? icon : undefined}
+      // Beside the name of a table there is only room for the text.
+      icon={kind === 'monitoring' && !isIconOnly ? undefined : icon}
       label={moveText(kind, name)}
       isDisabled={isBusy || !onPress}
       onPress={onPress}
