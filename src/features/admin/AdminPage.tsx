@@ -14,8 +14,8 @@ const tabs = [
 
 /** The administrator's console, shown while no user's account is open. */
 export default observer(function AdminPage() {
-  const { admin, session } = useApp();
-  const adminConsole = useHolder(() => new AdminConsole(admin, session));
+  const { admin, session, notices } = useApp();
+  const adminConsole = useHolder(() => new AdminConsole(admin, session, notices));
   const [selectedTab, selectTab] = useState('users');
   return (
     <TabFrame tabs={tabs} selected={selectedTab} onSelect={selectTab} id="admin.shell">

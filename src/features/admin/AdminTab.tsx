@@ -6,7 +6,7 @@ import { UserSearch } from './UserSearch';
 
 /** The user search as a tab of the home, while the administrator visits an account. */
 export default observer(function AdminTab() {
-  const { admin, session } = useApp();
-  const adminConsole = useHolder(() => new AdminConsole(admin, session));
+  const { admin, session, notices } = useApp();
+  const adminConsole = useHolder(() => new AdminConsole(admin, session, notices));
   return <UserSearch adminConsole={adminConsole} />;
 });

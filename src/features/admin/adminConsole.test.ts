@@ -5,11 +5,11 @@ import { AdminConsole } from './adminConsole';
 
 async function openConsole() {
   const device = makeDevice();
-  const { admin, session } = await device.start();
+  const { admin, session, notices } = await device.start();
   await admin.signIn({ email: 'ada@home.test', password: 'warm-house-3' }, buildSettings.newCabinet.production);
   await session.openConsole(admin.accountAddress);
   device.sent();
-  return { ...device, session, adminConsole: new AdminConsole(admin, session) };
+  return { ...device, session, notices, adminConsole: new AdminConsole(admin, session, notices) };
 }
 
 test('a newer search wins over a slower one, pages add only new users, and blanks send no request', async () => {
@@ -42,8 +42,8 @@ test('opening an account leaves the list alone, and a sign-out that fails says w
   expect([adminConsole.isBusy, adminConsole.leaveError]).toEqual([false, expect.stringContaining('Не удалось')]);
 });
 
-test('a failure keeps what was found, an ended session ends the console', async () => {
-  const { cloud, adminConsole, session } = await openConsole();
+test('a failure keeps what was found, an ended session ends the console and says so', async () => {
+  const { cloud, adminConsole, session, notices } = await openConsole();
   await adminConsole.search('boris');
   const unconfirmed = adminConsole.users.find((user) => !user.isConfirmed)!;
   cloud.fail('users/:id/confirm', 'drop');
@@ -55,4 +55,5 @@ test('a failure keeps what was found, an ended session ends the console', async 
   cloud.fail('users/:id/login', { error: 3009 });
   expect(await adminConsole.enter(unconfirmed)).toBe(false);
   await expect.poll(() => session.state).toBe('signedOut');
+  expect(notices.current?.title).toContain('сессия Admin истекла');
 });

@@ -1,6 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { type AdminSession, adminFailureText, type AdminUser } from '../../core/auth/admin';
 import type { Session } from '../../core/auth/session';
+import type { Notices } from '../../core/notices';
 import { Turns } from '../../core/turns';
 
 /** The found users, and the actions in progress. */
@@ -26,10 +27,12 @@ export class AdminConsole {
   constructor(
     private readonly admin: AdminSession,
     private readonly session: Session,
+    private readonly notices: Pick<Notices, 'show'>,
   ) {
-    makeAutoObservable<AdminConsole, 'admin' | 'session' | 'searches'>(this, {
+    makeAutoObservable<AdminConsole, 'admin' | 'session' | 'notices' | 'searches'>(this, {
       admin: false,
       session: false,
+      notices: false,
       searches: false,
     });
   }
@@ -80,7 +83,7 @@ export class AdminConsole {
         this.isLoading = false;
       });
     } catch (failure) {
-      if (turn.isOver) return;
+      if (turn.isOver && !isSessionEnd(failure)) return;
       runInAction(() => {
         this.isLoading = false;
         this.showError(failure);
@@ -146,7 +149,12 @@ export class AdminConsole {
     }
   }
 
+  /** Shows a notice too if the session has ended, since that closes the console. */
   private showError(failure: unknown) {
     this.error = adminFailureText(failure);
+    if (isSessionEnd(failure)) this.notices.show({ title: this.error, tone: 'error' });
   }
 }
+
+/** Whether the service has refused the administrator's session, which ends it. */
+const isSessionEnd = (failure: unknown) => failure instanceof Error && 'status' in failure && failure.status === 401;
