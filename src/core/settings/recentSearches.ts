@@ -14,7 +14,7 @@ export class RecentSearches {
 
   /** Each account of each server has a list of its own. */
   constructor(
-    private readonly preferences: Preferences,
+    private readonly preferences: Pick<Preferences, 'readTexts' | 'write' | 'remove'>,
     private readonly address: string,
     email: string,
   ) {

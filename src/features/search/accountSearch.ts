@@ -20,7 +20,6 @@ import { programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { RecentSearches } from '../../core/settings/recentSearches';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
-import { memoryPreferences } from '../../platform/preferences';
 
 /** Shared with the searches that are opened from this one. */
 export interface SearchSources {
@@ -29,6 +28,9 @@ export interface SearchSources {
 }
 
 const typingPause = 200;
+
+/** For a user's account that an administrator has opened: it leaves nothing on the phone. */
+const noPreferences = { readTexts: async () => undefined, write: async () => {}, remove: async () => {} };
 
 /** Untracked, since a device never becomes a programme. */
 const isDevice = (object: CloudObject) => untracked(() => typeCode(object.type).kind !== programmeKind);
@@ -53,7 +55,7 @@ export class AccountSearch {
   );
 
   constructor(
-    { access, newCabinet, platform, session }: App,
+    { access, admin, newCabinet, platform, session }: App,
     { lists, objects }: Hub,
     text: string,
     /** Limits the search to a type, or to a family of types. */
@@ -63,8 +65,7 @@ export class AccountSearch {
     this.sources = sharedSources ?? {
       objects: new SearchSource(lists.feeds, newCabinet, objects),
       recent: new RecentSearches(
-        // A visit to a user's account leaves nothing on the administrator's phone.
-        session.isOwn ? platform.preferences : memoryPreferences(),
+        admin.isSignedIn ? noPreferences : platform.preferences,
         access.address,
         session.account?.email ?? '',
       ),
