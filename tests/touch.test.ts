@@ -125,6 +125,14 @@ test('a menu that is open when a tablet is turned follows its button, and the pa
   expect(await page.evaluate(() => innerWidth)).toBe(820);
 });
 
+test('a menu stays out of a notch at the side of the screen', async () => {
+  const page = await open('/', { viewport: { width: 740, height: 360 } });
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setSafeAreaInsetsOverride', { insets: { left: 47 } });
+  await page.getByTestId('dashboard.actions').tap();
+  expect((await page.getByRole('menu').boundingBox())!.x).toBeGreaterThanOrEqual(47);
+});
+
 test('repeated taps on a person with access don’t extend the access', async () => {
   const { home } = app.cloud.account('ann@home.test', 'new')!;
   for (const friend of [502, 501]) home.share(house, friend, 1);
