@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
 import { ControllerRow } from '../../controls/old/ControllerRow';
 import { RecordRow } from '../../controls/old/RecordRow';
 import type { App } from '../../core/app';
@@ -133,14 +134,19 @@ export default observer(function TreePanel({ hasSearch, close }: TreePanelProps)
   const panel = useHolder(() => new ObjectPanel(app, hub));
   const refresh = useRefresh(panel.systemList, () => panel.reload());
   const { systems, failure, isLoaded } = panel;
+  const scroller = useRef<HTMLDivElement>(null);
+  const search = (text: string) => {
+    panel.setSearch(text);
+    scroller.current!.scrollTo(0, 0);
+  };
   return (
     <div className={styles.panel}>
       {hasSearch && (
         <div className={styles.search}>
-          <SearchField onChange={(text) => panel.setSearch(text)} id="panel.search" />
+          <SearchField onChange={search} id="panel.search" />
         </div>
       )}
-      <div className={styles.scroller}>
+      <div ref={scroller} className={styles.scroller}>
         <PullToRefresh onRefresh={refresh}>
           {systems.map((system) => (
             <Branch key={system.id} panel={panel} system={system} onOpen={close} />

@@ -11,7 +11,7 @@ import { holderOf } from '../../core/objects/old/objectHolder';
 import { AppContext, HubContext } from '../../ui/appContext';
 import { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
-import { draw, press, step, texts } from '../../ui/navigation/testStage';
+import { draw, press, step, texts, type } from '../../ui/navigation/testStage';
 import TreePanel from '../home/TreePanel';
 import { ListedRecord } from './ListedRecord';
 import OldProgrammesPage from './OldProgrammesPage';
@@ -55,7 +55,7 @@ test('marking a reference as a favourite marks the programme that it refers to, 
   await expect.poll(() => document.querySelector('[data-favorite]')).not.toBeNull();
 });
 
-test('a hidden controller is in the panel of all controllers, where it can be opened', async () => {
+test('a hidden controller is in the panel of all controllers, where it can be opened and found', async () => {
   const { home, show } = makeStage();
   home.set(3013, 'is_hidden', true);
   const close = vi.fn<Parameters<typeof TreePanel>[0]['close']>();
@@ -63,6 +63,12 @@ test('a hidden controller is in the panel of all controllers, where it can be op
   await expect.poll(() => document.querySelector('[data-testid="object.3013"]')).not.toBeNull();
   await press('object.3013');
   expect(close.mock.calls.map(([record]) => record?.name)).toEqual(['Workshop']);
+
+  const list = document.querySelector('[data-testid="panel.search"]')!.closest('search')!
+    .parentElement!.nextElementSibling!;
+  list.scrollTop = 500;
+  await type(document.querySelector<HTMLInputElement>('[data-testid="panel.search"]')!, 'work');
+  expect(list.scrollTop).toBe(0);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { TabStrip } from '../../controls/old/TabStrip';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -33,6 +33,8 @@ export default observer(function NotificationsPage() {
   const [tab, setTab] = useState<Tab>('sent');
   const TabView = tabViews[tab];
   const { systems, invitations } = lists;
+  const list = useRef<HTMLDivElement>(null);
+  const showFirst = () => list.current!.closest('main')!.scrollTo(0, 0);
   // The next invitation moves up to the place of an answered one.
   useDoubleTapGuard(invitations.items.length);
 
@@ -83,11 +85,20 @@ export default observer(function NotificationsPage() {
                 { key: 'invitations', title: translate('Invites') },
               ]}
               selected={tab}
-              onSelect={setTab}
+              onSelect={(key) => {
+                setTab(key);
+                showFirst();
+              }}
               id="notifications.tab"
             />
             <div className={styles.tools}>
-              <SearchField onChange={(text) => lists.setSearch(text)} id="notifications.search" />
+              <SearchField
+                onChange={(text) => {
+                  lists.setSearch(text);
+                  showFirst();
+                }}
+                id="notifications.search"
+              />
               {tab === 'sent' &&
                 toolButton(
                   'filters',
@@ -102,7 +113,9 @@ export default observer(function NotificationsPage() {
       }
     >
       <PullToRefresh onRefresh={refresh[tab]}>
-        <TabView lists={lists} />
+        <div ref={list}>
+          <TabView lists={lists} />
+        </div>
       </PullToRefresh>
     </PageFrame>
   );
