@@ -95,6 +95,18 @@ test('a friend’s request is counted until it is accepted', async () => {
   await expect.poll(rows).toBe(3);
 });
 
+test('a friend’s page reports no failure if only the response to an answer got lost', async () => {
+  const { app } = await openPeople();
+  await press('access.friends.status.incoming');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.3');
+  await expect.poll(() => texts('button')).toContain('Accept');
+  loseAnswer(app);
+  await press('access.member.accept');
+  await expect.poll(() => texts('[data-testid="access.member.remove"]')).toHaveLength(1);
+  await expect.poll(() => texts('[role=alert]')).toEqual([]);
+});
+
 test('a friend’s page shows a request as accepted even if the response to that got lost', async () => {
   const { app, cloud } = await openPeople();
   await press('access.friends.status.incoming');

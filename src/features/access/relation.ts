@@ -58,7 +58,7 @@ export class Relation {
   /** Resolves to whether the cloud has accepted the answer. */
   answer(answer: PeopleAnswer): Promise<boolean> {
     return this.work.run(async () => {
-      await this.hub.sharing.answer(this.kind, this.id, answer).catch(reloadAndRethrow(() => this.reload()));
+      await this.hub.sharing.answer(this.kind, this.id, answer).catch(reloadAndRethrow(() => this.recheck(answer)));
       runInAction(() => {
         this.hasAnswered = true;
         this.answeredStatus = statusAfter[answer];
@@ -70,6 +70,12 @@ export class Relation {
   async reload(): Promise<void> {
     await this.loading.load();
     if (this.loading.state === 'loaded') runInAction(() => (this.answeredStatus = undefined));
+  }
+
+  /** Loads the person after an answer has failed. If the cloud has taken it, only the response got lost. */
+  private async recheck(answer: PeopleAnswer): Promise<void> {
+    await this.reload();
+    if (this.person?.status === statusAfter[answer]) this.work.clearFailure();
   }
 
   close(): void {
