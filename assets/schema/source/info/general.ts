@@ -22,6 +22,8 @@ const battery = {
   rows: [
     row(text('overview.batteryLevel', 'Заряд батареи', 'Battery level'), {
       path: 'power.batteries.1.level',
+      format: 'amount',
+      unit: text('info.ofFourBars', 'из 4', 'of 4'),
       when: 'number',
     }),
   ],

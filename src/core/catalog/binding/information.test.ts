@@ -45,6 +45,12 @@ test('shows the type, controller, connection, serial number and LoRa adapter of 
   expect(rowsOf(wired).map(([title]) => title)).toEqual(['Type', 'Controller', 'Connection']);
 });
 
+test('tells the charge of a battery as a part of four, not as a bare number', () => {
+  runCatalog(parseCatalog(catalogText));
+  const rows = rowsOf(make({ power: { batteries: { 1: { level: 3 } } } }));
+  expect(rows.at(-1)).toEqual(['Battery level', '3 of 4', undefined]);
+});
+
 test('a catalog without cards uses those of the built-in one', () => {
   const small = parseCatalog(JSON.stringify(smallDocument([smallType('0x0100c002', {})])));
   const wired = make({ connection: { port: 1, address: 3 } });
