@@ -133,20 +133,24 @@ describe('a sign-in by password', () => {
     expect(app.login.message?.title).toBe('Нет соединения приложения с сервером.');
   });
 
-  test('says that only the old cabinet lets the user in, but only after a move to the new one', async () => {
-    const { start, signIn } = makeDevice();
-    const app = await start();
-    const otto = { email: 'otto@home.test', password: 'warm-house-2' };
-    await app.session.useServer('new', newCabinet.production);
-    await signIn(app, otto);
-    // Would wait for the user if there were a message.
-    await app.messages.release();
-    await app.login.moveTo(newCabinet.production);
-    await signIn(app, otto);
-    expect(app.access.cabinet).toBe('old');
-    void app.messages.release();
-    await when(() => app.messages.current?.message.title === 'Вы в старом кабинете');
-  });
+  test.each(['now', 'earlier'])(
+    'says that only the old cabinet lets the user in, but only after a move to the new one; here: %s',
+    async (time) => {
+      const { start, signIn } = makeDevice();
+      const app = await start();
+      const otto = { email: 'otto@home.test', password: 'warm-house-2' };
+      await app.session.useServer('new', newCabinet.production);
+      await signIn(app, otto);
+      // Would wait for the user if there were a message.
+      await app.messages.release();
+      if (time === 'now') await app.login.moveTo(newCabinet.production);
+      else await app.settings.change({ movedAccounts: new Map([[otto.email, newCabinet.production]]) });
+      await signIn(app, otto);
+      expect(app.access.cabinet).toBe('old');
+      void app.messages.release();
+      await when(() => app.messages.current?.message.title === 'Вы в старом кабинете');
+    },
+  );
 
   test('that is cancelled at the access code is signed out', async () => {
     const { start, signIn, stored } = makeDevice();

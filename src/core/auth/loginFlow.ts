@@ -429,11 +429,13 @@ export class LoginFlow {
     const hasJustMoved = cabinet === 'new' && answer.ze2_migrated === true;
     const changes: Partial<AppSettings> =
       cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredAddressIn(answer) } : {};
+    const { movedAccounts } = settings.current;
     if (hasJustMoved || (cabinet === 'new' && login === this.movedLogin))
-      changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
+      changes.movedAccounts = new Map(movedAccounts).set(login, address);
     messages.hold();
     if (hasJustMoved) void messages.show(welcomeMessage(login));
-    if (cabinet === 'old' && login === this.movedLogin) void messages.show(stillInOldMessage());
+    if (cabinet === 'old' && (login === this.movedLogin || movedAccounts.has(login)))
+      void messages.show(stillInOldMessage());
     this.movedLogin = '';
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };

@@ -26,7 +26,7 @@ export function moveOfferMessage(): ServerMessage {
   };
 }
 
-/** Tells users who have chosen to move to the new cabinet that only the old one has let them in. */
+/** Tells users who have moved to the new cabinet, or are about to, that only the old one has let them in. */
 export function stillInOldMessage(): ServerMessage {
   return {
     id: 'va3-not-open',
