@@ -115,6 +115,24 @@ test('the last of many tiles is carried to the top in one go', async () => {
   await touch('touchEnd');
 });
 
+test('on a phone in landscape, a tile can rest in the middle of the board', async () => {
+  const { page, touch, move, middleOf } = await openFavourites(16);
+  await page.setViewportSize({ width: 740, height: 360 });
+  const [x] = await middleOf(501);
+  await touch('touchStart', [x, 220]);
+  await page.getByTestId('board.sort.save').waitFor();
+  await touch('touchEnd');
+  const pages = (await page.getByTestId('board.pages').boundingBox())!;
+  const middle = pages.y + pages.height / 2;
+  await touch('touchStart', [x, middle + 10]);
+  await board(page).locator('[data-held]').first().waitFor();
+  await move([x, middle + 10], [x, middle]);
+  const place = await middleOf(516);
+  await page.waitForTimeout(600);
+  expect(await middleOf(516)).toEqual(place);
+  await touch('touchEnd');
+});
+
 test('while a tile is held at the edge, the board scrolls row by row', async () => {
   const { page, touch, move, middleOf } = await openFavourites(40);
   const last = board(page).getByTestId('favourite.540');

@@ -110,7 +110,8 @@ function dragTile(press: PointerEvent, { tile, board, scroller }: DragElements, 
 
   const listening = new AbortController();
   const { signal } = listening;
-  const edges = new EdgeScroll(scroller, () => ({ width: 0, height: height + gap }));
+  // On a phone in landscape, the board is lower than a tile. A finger must still be able to rest in its middle.
+  const edges = new EdgeScroll(scroller, () => ({ width: 0, height: height + gap }), 1 / 3);
   let finger = press;
   const endDrag = () => {
     listening.abort();

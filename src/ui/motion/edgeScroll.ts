@@ -12,9 +12,11 @@ export class EdgeScroll {
   private direction = { x: 0, y: 0 };
   private timer: ReturnType<typeof setTimeout> | undefined;
 
+  /** @param widestEdge the part of the view that an edge may take, if a step isn't smaller */
   constructor(
     private readonly view: HTMLElement,
     private readonly measureStep: () => Step,
+    private readonly widestEdge = 1 / 2,
   ) {}
 
   /** Takes the finger's position. Returns whether it is inside the view. */
@@ -24,8 +26,8 @@ export class EdgeScroll {
     const isInside = clientX >= left && clientX < right && clientY >= top && clientY < bottom;
     if (isInside)
       this.setDirection(
-        directionAt(clientX - left, right - left, width / 2),
-        directionAt(clientY - top, bottom - top, height),
+        directionAt(clientX - left, right - left, Math.min(width / 2, (right - left) * this.widestEdge)),
+        directionAt(clientY - top, bottom - top, Math.min(height, (bottom - top) * this.widestEdge)),
       );
     else this.stop();
     return isInside;
@@ -50,7 +52,6 @@ export class EdgeScroll {
 }
 
 /** The scroll direction for a finger at this place of the view: -1, 0 or 1. */
-function directionAt(place: number, size: number, zone: number): number {
-  const edgeWidth = Math.min(zone, size / 2);
+function directionAt(place: number, size: number, edgeWidth: number): number {
   return place < edgeWidth ? -1 : size - place < edgeWidth ? 1 : 0;
 }
