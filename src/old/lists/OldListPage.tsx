@@ -84,7 +84,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
         {items.length > 0 && (
           <div ref={rows} className={styles.rows}>
             <Section look="card">
-              <LongRows items={items}>
+              <LongRows items={items} dropsFar>
                 {(holder) => (
                   <ListedRecord
                     key={rowKey(holder.record)}
