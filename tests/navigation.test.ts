@@ -31,6 +31,16 @@ test('a page returns its result, and the one below keeps its text and scroll pos
   expect(await page.getByLabel('Name').inputValue()).toBe('typed');
 });
 
+test('on a low screen, "Cancel" below the actions keeps its height', async () => {
+  const page = await app.newPhone('/', { viewport: { width: 740, height: 150 } });
+  await page.getByLabel('Name').waitFor();
+  await goBack(page);
+  const cancel = page.getByText('Cancel', { exact: true });
+  const cutHeight = () =>
+    cancel.evaluate(({ parentElement }) => parentElement!.scrollHeight - parentElement!.parentElement!.clientHeight);
+  expect(await cutHeight()).toBe(0);
+});
+
 test('"Back" on the first page asks before leaving, also after a reload, and the history does not grow', async () => {
   const page = await app.newPhone();
   await page.getByLabel('Name').waitFor();
