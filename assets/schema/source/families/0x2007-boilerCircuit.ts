@@ -1,7 +1,7 @@
 import { boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
 import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { section, toggle } from '../shared/sections';
-import { sharedSensors, warmPeriod, weather } from '../shared/weather';
+import { circuitWeather, sharedSensors, warmPeriod } from '../shared/weather';
 import { family, text } from '../source';
 
 export default family({
@@ -23,7 +23,7 @@ export default family({
           { fallback: true },
         ),
       ]),
-      ...weather,
+      ...circuitWeather,
       coolantSection,
       equipment([...boilerDevice, ...pumpDevice()], [coolantSensor]),
       warmPeriod,

@@ -3,7 +3,7 @@ import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { number, section } from '../shared/sections';
 import { units } from '../shared/units';
-import { sharedSensors, warmPeriod, weather } from '../shared/weather';
+import { circuitWeather, sharedSensors, warmPeriod } from '../shared/weather';
 import { family, text } from '../source';
 
 const coefficient = (name: string, fallback: number, caption: ReturnType<typeof text>) =>
@@ -13,7 +13,7 @@ const config = circuit({
   limits: [5, 60, 0.5],
   sections: [
     heatRequest,
-    ...weather,
+    ...circuitWeather,
     coolantSection,
     section('pid', text('mixingCircuit.pid', 'ПИД-регулятор смесителя', 'PID controller of the mixing valve'), [
       coefficient('p', 10, text('mixingCircuit.pidP', 'Пропорциональный коэффициент', 'Proportional gain')),

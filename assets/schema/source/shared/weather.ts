@@ -22,15 +22,6 @@ export const outsideSensors = section(
 /** Hidden in circuits: they share these sensors, which the page of the system shows. */
 export const sharedSensors = { ...outsideSensors, hidden: true };
 
-const needsSensor = {
-  requires: [sensorPath],
-  requiresHint: text(
-    'heating.needsOutsideSensor',
-    'Сначала выберите датчик на улице в настройках отопления',
-    'First choose an outdoor sensor in the settings of the heating',
-  ),
-};
-
 const ownCurveName = text('settings.list.otcCustom', 'Своя кривая', 'Own curve');
 
 /** The heating curve, which derives the coolant temperature from the outdoor temperature. */
@@ -68,16 +59,35 @@ export const ownCurve = {
   hidden: true,
 };
 
-/** Weather compensation of a heating circuit. */
-export const weather = [
+/** @param sensorHint says where to choose the outdoor sensor, without which the weather can't be followed */
+const weatherWith = (sensorHint: ReturnType<typeof text>) => [
   section('curve', text('heating.weather', 'Погодозависимое регулирование', 'Weather compensation'), [
     toggle('curve-enabled', 'otc.enabled', text('heating.weatherUse', 'Учитывать погоду', 'Follow the weather'), {
-      ...needsSensor,
+      requires: [sensorPath],
+      requiresHint: sensorHint,
     }),
     ...curve({ path: 'otc.enabled', equals: true }),
   ]),
   ownCurve,
 ];
+
+/** Weather compensation of heating without circuits, which has a sensor of its own. */
+export const weather = weatherWith(
+  text(
+    'heating.needsOutsideSensor',
+    'Сначала выберите датчик на улице в настройках отопления',
+    'First choose an outdoor sensor in the settings of the heating',
+  ),
+);
+
+/** Weather compensation of a circuit. */
+export const circuitWeather = weatherWith(
+  text(
+    'heating.needsSharedSensor',
+    'Сначала выберите датчик на улице: на странице отопления, вкладка «Каскад котлов»',
+    'First choose an outdoor sensor: on the page of the heating, tab “Boiler cascade”',
+  ),
+);
 
 const isOn = { visibleWhen: { path: 'settings.warm_period.enabled', equals: true } };
 
