@@ -118,7 +118,6 @@ export function defaultCircuitSettings(type: number): JsonMap {
     conf_crash: { active_minutes: 15, period_minutes: 30, mixer_open_percent: 30, value_bypass: 50 },
     antilegionella_hi_value: 65,
     antilegionella_period_hours: 168,
-    antilegionella_next_launch: Math.floor(Date.now() / 1000) + 3 * 24 * 3600,
     ...Object.fromEntries(
       ['antilegionella_period', 'antilegionella_period_new'].map((name) => [
         name,

@@ -4,7 +4,7 @@ import { classicProgramme, isKind, type KindName } from '../src/core/model/old/k
 import { coolantMedium, defaultCircuitSettings, modes } from './oldCircuitSettings';
 import { oldTypes } from './oldCodes';
 import { approach, fluctuating } from './oldDevices';
-import type { OldHome } from './oldHome';
+import { clockOffset, type OldHome } from './oldHome';
 import { currentCell } from './weeks';
 
 /** The settings of each mode that has a temperature. */
@@ -78,6 +78,23 @@ export function heatAgainstLegionella(circuit: JsonMap) {
   disinfectedUntil.set(circuit, Date.now() + 5 * 60_000);
 }
 
+/** When a tank is next heated against legionella, in seconds by the controller's clock; -1 if never. */
+function nextDisinfection(circuit: JsonMap): number {
+  const read = (path: string) => valueIn(circuit, `config.${path}`);
+  const readPeriod = (name: string) => Number(read(`antilegionella_period_new.${name}`));
+  if (read('flags.antilegionella') !== true) return -1;
+  const now = Date.now() + clockOffset;
+  const isDaily = read('antilegionella_period_hours') === 24;
+  const launches = Array.from({ length: 8 }, (_, days) => {
+    const launch = new Date(now + days * 24 * 3_600_000);
+    return new Date(launch.setUTCHours(readPeriod('raraz_hour'), readPeriod('raraz_minute'), 0, 0));
+  });
+  const next = launches.find(
+    (launch) => launch.getTime() > now && (isDaily || (launch.getUTCDay() || 7) === readPeriod('week_day')),
+  );
+  return next ? next.getTime() / 1000 : -1;
+}
+
 const outdoorTemperature = () => fluctuating(3, -4, 1);
 
 const isDisinfecting = (circuit: JsonMap) => (disinfectedUntil.get(circuit) ?? 0) > Date.now();
@@ -133,6 +150,7 @@ function regulate(home: OldHome, id: number, json: JsonMap, parent: number | und
     'state.status.thermostat_heat_request': read('config.thermostat.device') ? 2 : 0,
     'state.in_heat_request_value': json.cloud_type === oldTypes.boilerCircuit ? 60 : 0,
     'state.out_heat_request_value': isHeating && parent ? Math.round(flow + 5) : 0,
+    'config.antilegionella_next_launch': nextDisinfection(json),
   });
 }
 

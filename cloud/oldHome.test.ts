@@ -134,6 +134,21 @@ test('a circuit reaches the temperature of its mode, which the programme of all 
   });
 });
 
+test('a tank is next heated against legionella when its settings say', () => {
+  vi.setSystemTime(Date.UTC(2027, 0, 3, 13));
+  const { home, read, runCommand } = makeHome('programmes');
+  const next = () => {
+    vi.advanceTimersByTime(3000);
+    home.get(12_012);
+    return new Date(1000 * Number(read(12_012, 'config.antilegionella_next_launch'))).toISOString().slice(0, 16);
+  };
+  expect(next()).toBe('2027-01-10T03:00');
+  runCommand(circuit, 12_012, { antilegionella_period_new: { week_day: 2, raraz_hour: 4 } });
+  expect(next()).toBe('2027-01-05T04:00');
+  runCommand(circuit, 12_012, { antilegionella_period_hours: 24 });
+  expect(next()).toBe('2027-01-04T04:00');
+});
+
 test('a circuit that has just been added can be set', () => {
   const { home, read } = makeHome('programmes');
   home.put(20_000, 32778, 'New', 10_001);
