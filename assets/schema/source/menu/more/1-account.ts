@@ -12,7 +12,7 @@ export default {
       description: text(
         'menu.notificationsHint',
         'Что приходило. О чём сообщать, выбирают в программах оповещений',
-        'What you have received. Choose what to be notified of in notification programs',
+        'Received so far. Notification programs decide what is reported',
       ),
       icon: 'qci-notifications',
     },
