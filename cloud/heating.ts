@@ -4,6 +4,7 @@ import type { PatchOperation } from '../src/core/json/patches';
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import { catalog } from './catalog';
 import { commandCodes, families, familyOf, states } from './codes';
+import { dayOf, hourOf } from './curves';
 import type { Home } from './home';
 import { currentCell } from './weeks';
 
@@ -43,9 +44,21 @@ export function settleHeating(home: Home, changedObject: JsonMap, updates: reado
       updateValues(home, changedObject, {
         'dashboard.setpoint.temporary.value': valueIn(changedObject, 'dashboard.setpoint.value') ?? null,
       });
+    planDisinfection(home, changedObject);
     runBoilers(home, changedObject.system_id);
     updateProgramme(home, changedObject.parent_id);
   }
+}
+
+/** Tells when a tank is next heated against legionella, in seconds by the controller's clock. */
+function planDisinfection(home: Home, circuit: JsonMap) {
+  if (valueIn(circuit, 'settings.antilegionella.enabled') !== true) return;
+  const time = Number(valueIn(circuit, 'settings.antilegionella.time') ?? 0);
+  const now = Date.now();
+  const day = dayOf(now) + (time > hourOf(now) * 3600 ? 0 : 1);
+  const next = day * 86_400 + time;
+  if (valueIn(circuit, 'dashboard.antilegionella.next') !== next)
+    updateValues(home, circuit, { 'dashboard.antilegionella': { next } });
 }
 
 /** Runs the boilers of a controller, and their own circuits, as its other circuits need heat. */

@@ -101,6 +101,16 @@ test('heating without circuits holds the user’s own temperature until its mode
   expect(target()).toEqual([23, 23]);
 });
 
+test('a tank is next heated against legionella at the chosen time of the controller’s clock', () => {
+  const { order, at } = houseWith();
+  vi.setSystemTime(Date.UTC(2027, 0, 3, 13));
+  const next = (time: number) => {
+    order(647, 0, { settings: { antilegionella: { enabled: true, time: time * 3600 } } });
+    return new Date(1000 * Number(at(647, 'dashboard.antilegionella.next'))).toISOString().slice(0, 16);
+  };
+  expect([next(15), next(17)]).toEqual(['2027-01-04T15:00', '2027-01-03T17:00']);
+});
+
 test('the boilers of a cascade take turns in the order of its settings', () => {
   const { home, order, at } = houseWith();
   home.set(640, 'settings.cascade', { order: [1, 2, 3], circuits: { 1: {}, 2: {}, 3: {} } });
