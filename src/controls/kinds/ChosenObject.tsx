@@ -18,14 +18,17 @@ interface ChosenObjectProps {
   /** The object that the setting belongs to. */
   owner: CloudObject;
   object: CloudObject | undefined;
+  /** By default the object's own name. */
+  name?: string;
   /** The button that removes one of several objects. The state of a single object is below its name. */
   removeButton?: ReactNode;
 }
 
 /** An object that a setting refers to. */
-export const ChosenObject = observer(function ChosenObject({ object, removeButton, ...link }: ChosenObjectProps) {
+export const ChosenObject = observer(function ChosenObject(props: ChosenObjectProps) {
+  const { object, name = object?.name, removeButton } = props;
   const { theme } = useApp();
-  if (!object) return <UnknownObject {...link} removeButton={removeButton} />;
+  if (!object) return <UnknownObject {...props} />;
   const state = (
     <span className={styles.hint} style={{ color: statusColour(objectStatus(object), 'page', theme.isDark) }}>
       {objectStatusText(object)}
@@ -34,7 +37,7 @@ export const ChosenObject = observer(function ChosenObject({ object, removeButto
   return (
     <Row
       leading={objectIcon(object)}
-      title={object.name || typeTitle(object)}
+      title={name || typeTitle(object)}
       value={removeButton && state}
       description={!removeButton && state}
       trailing={removeButton}
@@ -43,7 +46,7 @@ export const ChosenObject = observer(function ChosenObject({ object, removeButto
 });
 
 /** The id of an object that a setting refers to, while the object is loading or if it is gone. */
-export const UnknownObject = observer(function UnknownObject(props: Omit<ChosenObjectProps, 'object'>) {
+export const UnknownObject = observer(function UnknownObject(props: Omit<ChosenObjectProps, 'object' | 'name'>) {
   const { id, owner, removeButton } = props;
   const isAbsent = owner.isAbsent(id);
   return (
@@ -60,7 +63,7 @@ export const UnknownObject = observer(function UnknownObject(props: Omit<ChosenO
   );
 });
 
-interface RemoveButtonProps extends Pick<ChosenObjectProps, 'id' | 'object'> {
+interface RemoveButtonProps extends Pick<ChosenObjectProps, 'id' | 'object' | 'name'> {
   isEnabled: boolean;
   onRemove: () => void;
   /** Whether it shows a bin, as for an object that is gone, instead of a cross. */
@@ -71,11 +74,11 @@ interface RemoveButtonProps extends Pick<ChosenObjectProps, 'id' | 'object'> {
 
 /** Removes an object from a setting. */
 export const RemoveButton = observer(function RemoveButton(props: RemoveButtonProps) {
-  const { id, object, isEnabled, onRemove, hasBin = !object, testId = 'objects.remove' } = props;
+  const { id, object, name = object?.name, isEnabled, onRemove, hasBin = !object, testId = 'objects.remove' } = props;
   return (
     <Pressable
       className={styles.remove!}
-      aria-label={object ? translate('Remove {}', object.name) : translate('Remove the link to object {}', id)}
+      aria-label={object ? translate('Remove {}', name ?? '') : translate('Remove the link to object {}', id)}
       isDisabled={!isEnabled}
       onPress={onRemove}
       data-testid={`${testId}.${id}`}

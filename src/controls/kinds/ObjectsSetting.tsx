@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { deviceNames } from '../../core/catalog/binding/deviceNames';
 import { notifyUnsent } from '../../core/catalog/binding/write';
 import type { Json } from '../../core/json/json';
 import { translate } from '../../core/texts/translate';
@@ -18,6 +19,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const bound = bindSetting(props, control);
   const { chooseObjects, findObject } = useChoice(props);
   const ids = idsIn(bound.value);
+  const names = deviceNames(ids.flatMap((id) => findObject(id) ?? []));
   useDoubleTapGuard(ids.length);
   /** Changes the list as it is when the command is sent: others may have changed it by then. */
   const edit = (change: (ids: number[]) => number[]) => {
@@ -42,10 +44,12 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
           id={id}
           owner={object}
           object={findObject(id)}
+          name={names.get(id)}
           removeButton={
             <RemoveButton
               id={id}
               object={findObject(id)}
+              name={names.get(id)}
               isEnabled={bound.isEnabled}
               onRemove={() => edit((before) => before.filter((other) => other !== id))}
             />

@@ -1,3 +1,4 @@
+import { deviceNames } from '../catalog/binding/deviceNames';
 import { objectGraph } from '../catalog/binding/graph';
 import { relatedObject } from '../catalog/binding/values';
 import { catalogIfLoaded } from '../catalog/catalog';
@@ -18,6 +19,7 @@ export function sensorLines(object: CloudObject): SensorLines | undefined {
   if (!sensorList) return undefined;
   const ids = referencesIn(object.valueAt(sensorList.path)).map(([id]) => id);
   const sensors = ids.flatMap((id) => relatedObject(object, id) ?? []);
+  const names = deviceNames(sensors);
   const isLoading = ids.some((id) => !relatedObject(object, id) && !object.isAbsent(id));
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
@@ -33,6 +35,7 @@ export function sensorLines(object: CloudObject): SensorLines | undefined {
     Array.from(objectGraph(owner)?.series ?? []).filter(([, { kind }]) => kind === 'band');
   if (sensorList.hasOwn) for (const [line, lane] of lanesOf(object)) addLane({ object, line }, lane, lane.caption);
   for (const sensor of sensors)
-    for (const [line, lane] of lanesOf(sensor).slice(0, 1)) addLane({ object: sensor, line }, lane, sensor.name);
+    for (const [line, lane] of lanesOf(sensor).slice(0, 1))
+      addLane({ object: sensor, line }, lane, names.get(sensor.id)!);
   return { kind: 'sensors', graph: { isView: false, axes, series, order: [...series.keys()] }, sources, isLoading };
 }

@@ -48,7 +48,7 @@ test.each<[string, JsonMap, [number, string[]][]]>([
     'what settings name, save special values',
     { settings: { source: [65535, 2], meter: 3, lora: { master_id: 2 } } },
     [
-      [2, [...short, 'dashboard']],
+      [2, [...short, 'dashboard', 'connection']],
       [3, [...short, 'dashboard']],
     ],
   ],

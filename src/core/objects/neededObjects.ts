@@ -7,6 +7,8 @@ import type { TypeRules } from './storedObject';
 
 const nameFields = ['name', 'type'];
 const shortFields = [...nameFields, 'state', 'customization', 'order'];
+/** Objects of the same name are told apart by their connection. */
+const referenceFields = [...shortFields, 'connection'];
 
 /** The references in a list of ids or of maps with an id, or in a map by id, each with its details. */
 export function referencesIn(references: Json | undefined): [id: number, details: JsonMap][] {
@@ -52,7 +54,7 @@ export function neededObjects(
 
   for (const { path, special } of rules.references(type)) {
     const value = valueIn(object, path) ?? null;
-    for (const id of Array.isArray(value) ? value : [value]) if (!special.includes(id)) addObject(id, shortFields);
+    for (const id of Array.isArray(value) ? value : [value]) if (!special.includes(id)) addObject(id, referenceFields);
   }
   for (const path of rules.measuredObjects(type)) addObject(valueIn(object, path), [...shortFields, 'dashboard']);
   return needed;
