@@ -19,7 +19,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { useWhenConnected } from '../../ui/useWhenConnected';
 import styles from './attention.module.css';
 import { AttentionRow } from './AttentionRow';
-import { type AttentionGroup, attentionGroups } from './groups';
+import { type AttentionGroup, attentionGroups, namesOf } from './groups';
 
 const minute = 60_000;
 
@@ -91,10 +91,12 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   const hiddenObjects = items.filter(({ id }) => hiddenIds.has(id));
   const visibleObjects = items.filter(({ id }) => !hiddenIds.has(id));
   const groups = attentionGroups(isChoosing ? items : visibleObjects, items);
+  const names = namesOf(items);
   const rowOf = (object: CloudObject) => (
     <AttentionRow
       key={object.id}
       object={object}
+      name={names.get(object.id)!}
       isHidden={hiddenIds.has(object.id)}
       isChoosing={isChoosing}
       onPress={isChoosing ? toggle : onPick}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { objectIcon, typeTitle } from '../../core/catalog/binding/facts';
+import { objectIcon } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { isBatteryLow } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -10,6 +10,7 @@ import styles from './attention.module.css';
 
 interface AttentionRowProps {
   object: CloudObject;
+  name: string;
   isHidden: boolean;
   /** Whether a tap hides or shows the object. */
   isChoosing: boolean;
@@ -17,12 +18,12 @@ interface AttentionRowProps {
 }
 
 export const AttentionRow = observer(function AttentionRow(props: AttentionRowProps) {
-  const { object, isHidden, isChoosing, onPress } = props;
+  const { object, name, isHidden, isChoosing, onPress } = props;
   const { label } = objectStatus(object);
   return (
     <div className={styles.row} data-hidden={isHidden || undefined}>
       <Row
-        title={object.name || typeTitle(object)}
+        title={name}
         description={isBatteryLow(object) ? `${label} · ${catalogText('app.healthBattery')}` : label}
         leading={objectIcon(object)}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={18} />}

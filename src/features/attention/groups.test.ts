@@ -3,7 +3,7 @@ import { runCatalog } from '../../core/catalog/catalog';
 import { parseCatalog } from '../../core/catalog/parseCatalog';
 import { smallDocument, smallType } from '../../core/catalog/smallDocument';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { attentionGroups } from './groups';
+import { attentionGroups, namesOf } from './groups';
 
 test('objects are grouped by severity, then by controller, in an order that hidden objects do not change', () => {
   const type = 0x100c001;
@@ -46,4 +46,14 @@ test('objects are grouped by severity, then by controller, in an order that hidd
   const houses = [10, 20].map((id) => new CloudObject({ id, type, name: 'House', serial_number: `QC${id}` }));
   for (const object of all) object.relatedObjects = [...all.filter(({ id }) => id !== 20), ...houses];
   expect(summaryOf(all.slice(1, 3))).toEqual([['other', 2, ['House QC20', 3], ['House QC10', 2]]]);
+});
+
+test('devices with equal names show where they are connected if they have the same controller', () => {
+  const leak = (id: number, system_id: number) =>
+    new CloudObject({ id, name: 'Leak', system_id, connection: { port: 10, address: id } });
+  expect([...namesOf([leak(1, 10), leak(2, 20), leak(3, 10)]).values()].toSorted()).toEqual([
+    'Leak',
+    'Leak R1',
+    'Leak R3',
+  ]);
 });

@@ -1,3 +1,4 @@
+import { deviceNames } from '../../core/catalog/binding/deviceNames';
 import { controllerNames } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -41,6 +42,14 @@ export function attentionGroups(
       return { key, label, count: objects.length, systems: systems.filter(({ members }) => members.length > 0) };
     })
     .filter(({ count }) => count > 0);
+}
+
+/** Display names of all objects, by id. Those with equal names on one controller show where they are connected. */
+export function namesOf(objects: readonly CloudObject[]): ReadonlyMap<number, string> {
+  const systemIds = new Set(objects.map(systemKey));
+  return new Map(
+    [...systemIds].flatMap((id) => [...deviceNames(objects.filter((object) => systemKey(object) === id))]),
+  );
 }
 
 function groupOf(object: CloudObject): AttentionGroup['key'] {
