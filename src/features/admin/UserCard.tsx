@@ -4,6 +4,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import type { AdminUser } from '../../core/auth/admin';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
+import { toPhoneTime } from '../../ui/dates/phoneTime';
 import { timeText } from '../../ui/dates/timeText';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
@@ -122,14 +123,4 @@ const migrations: Record<string, string | undefined> = {
 };
 
 /** By the phone's clock. The rest of the app shows the time zone of the user whose account is open. */
-function dateText(date: Date | undefined): string {
-  if (!date) return '—';
-  return timeText('moment', {
-    year: date.getFullYear(),
-    month: date.getMonth() + 1,
-    day: date.getDate(),
-    hour: date.getHours(),
-    minute: date.getMinutes(),
-    second: date.getSeconds(),
-  });
-}
+const dateText = (date: Date | undefined) => (date ? timeText('moment', toPhoneTime(date)) : '—');

@@ -5,6 +5,7 @@ import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
+import { toPhoneTime } from './phoneTime';
 import { clampTime, clockSpan, dayLength, fullSpan, type Part, type Span, turnPart, valuesOf } from './timeParts';
 import { monthName, type TimeKind } from './timeText';
 import { Wheel, Wheels } from './Wheel';
@@ -37,15 +38,7 @@ const sheets: Record<TimeKind, { parts: Part[]; shortcuts: ShortcutName[] }> = {
 /** The current time plus some days: on the phone's own clock for a controller, otherwise in the chosen time zone. */
 export function presentTime(kind: TimeKind, days = 0): WallTime {
   const moment = new Date(Date.now() + days * dayLength);
-  if (kind !== 'clock') return toDisplayTime(moment);
-  return {
-    year: moment.getFullYear(),
-    month: moment.getMonth() + 1,
-    day: moment.getDate(),
-    hour: moment.getHours(),
-    minute: moment.getMinutes(),
-    second: moment.getSeconds(),
-  };
+  return kind === 'clock' ? toPhoneTime(moment) : toDisplayTime(moment);
 }
 
 const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { close: (time?: WallTime) => void }) {
