@@ -3,6 +3,7 @@ import { ConnectionLegend } from '../../controls/old/ConnectionLegend';
 import { isSystem, systemPages } from '../../controls/old/pickSystem';
 import { PickList } from '../../controls/picker/PickList';
 import type { JsonMap } from '../../core/json/json';
+import { controllerTitles } from '../../core/model/old/controllerNames';
 import { SystemRecord } from '../../core/model/old/records/systems';
 import { isOwnTarget } from '../../core/model/old/trustedUser';
 import { translate } from '../../core/texts/translate';
@@ -31,12 +32,13 @@ const canConfigure = (system: SystemRecord) => isSystem(system.json) && isOwnTar
 
 interface SystemRowProps {
   system: SystemRecord;
+  title: string;
   selection: Selection<SystemRecord>;
   onOpen: () => void;
 }
 
-const SystemRow = observer(function SystemRow({ system, selection, onOpen }: SystemRowProps) {
-  const content = { title: system.name, id: `system.${system.id}` };
+const SystemRow = observer(function SystemRow({ system, title, selection, onOpen }: SystemRowProps) {
+  const content = { title, id: `system.${system.id}` };
   const statusDot = <StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />;
   return selection.isOn ? (
     <CheckRow
@@ -86,15 +88,24 @@ export default observer(function SystemsPage() {
             </>
           }
         >
-          {(found) => (
-            <Section look="card">
-              {found.map(readSystem).map((system) => (
-                <div key={system.id}>
-                  <SystemRow system={system} selection={selection} onOpen={() => open([system])} />
-                </div>
-              ))}
-            </Section>
-          )}
+          {(found) => {
+            const systems = found.map(readSystem);
+            const titles = controllerTitles(systems);
+            return (
+              <Section look="card">
+                {systems.map((system, at) => (
+                  <div key={system.id}>
+                    <SystemRow
+                      system={system}
+                      title={titles[at]!}
+                      selection={selection}
+                      onOpen={() => open([system])}
+                    />
+                  </div>
+                ))}
+              </Section>
+            );
+          }}
         </PickList>
       </PullToRefresh>
     </PageFrame>

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { cottage } from '../../../cloud/sampleIds';
+import { cottage, workshop } from '../../../cloud/sampleIds';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
 import { notificationType } from '../../core/model/old/kinds';
@@ -12,6 +12,7 @@ import { NotificationLists } from './notificationLists';
 import NotificationsPage from './NotificationsPage';
 import { PushSettings } from './pushSettings';
 import PushSettingsPage from './PushSettingsPage';
+import SystemsPage from './SystemsPage';
 import TypesPage from './TypesPage';
 
 async function start() {
@@ -114,6 +115,13 @@ test('alerts of several controllers change in one request, each from its own val
   await expect.poll(() => lists().length).toBe(2);
   await expect.poll(() => isOn('alerts.mail.return')).toBe(false);
   expect(isOn('alerts.mail.loss')).toBe(true);
+});
+
+test('controllers with equal names show their serial numbers', async () => {
+  const { home, navigator } = await start();
+  home.set(workshop, 'config.name', 'Cottage');
+  await step(() => void navigator.push(SystemsPage, {}));
+  await expect.poll(() => texts('main section')).toEqual(['Cottage 000030125VR0Cottage 000030135VR0']);
 });
 
 test('a controller’s phones open only if the user is still waiting for them', async () => {
