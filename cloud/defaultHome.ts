@@ -63,8 +63,8 @@ export function sampleObjects(): JsonMap[] {
       favorite: true,
       ...alarmLimits(5, 35),
     }),
-    object(518, 0x100c002, 'Bedroom', house, { state: { status: states.normal, value: 19.8 }, ...alarmLimits(5, 35) }),
-    object(27, 0x100c003, 'Outdoors', house, {
+    object(518, 0x100c001, 'Bedroom', house, { state: { status: states.normal, value: 19.8 }, ...alarmLimits(5, 35) }),
+    object(27, 0x100c002, 'Outdoors', house, {
       state: { status: states.normal, value: -3.5 },
       ...alarmLimits(-30, 35),
     }),

@@ -14,7 +14,7 @@ test('a tile that is still being added closes the choice of its look, even if th
   };
   let add = () => {};
   cloud.fail('POST widgets/one', { late: new Promise<void>((resolve) => (add = resolve)) });
-  const bedroom = 'object.16826370.518.';
+  const bedroom = 'object.16826369.518.';
   for (const id of ['picker.category.device', bedroom, 'widget_preset.1', 'decision.back', bedroom]) await click(id);
   add();
   await expect.poll(() => texts('[data-testid="decision.page"]')).toEqual([]);
