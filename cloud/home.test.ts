@@ -71,14 +71,14 @@ test('the current cell of the week sets the target, and the programme sets the m
   home.set(652, 'settings.economy.setpoint.value', 18);
   home.set(652, 'settings.comfort.setpoint.value', 24);
   home.set(652, 'settings.schedule', nightAndDay);
-  vi.setSystemTime(new Date(2026, 2, 4, 13, 59, 50));
+  vi.setSystemTime(Date.UTC(2026, 2, 4, 10, 59, 50));
   order(652, 34, { mode: 3 });
   order(652, 34, { mode: 6 });
   expect(radiators()).toEqual([18, true]);
   home.watch(() => undefined);
   vi.advanceTimersByTime(15_000);
   expect(radiators()).toEqual([24, true]);
-  vi.setSystemTime(new Date(2026, 2, 5, 0, 0));
+  vi.setSystemTime(Date.UTC(2026, 2, 4, 21, 0));
   vi.advanceTimersByTime(3000);
   expect(radiators()).toEqual([24, false]);
 

@@ -1,4 +1,5 @@
 import type { Json } from '../src/core/json/json';
+import { dayOf, hourOf } from './curves';
 
 /** A week from Monday on: `low` at night and in working hours, otherwise `high`. */
 export function sampleWeek(low: number, high: number, slots: 24 | 48): number[] {
@@ -9,10 +10,11 @@ export function sampleWeek(low: number, high: number, slots: 24 | 48): number[] 
   });
 }
 
-/** The value of a week's current cell. */
+/** The value of a week's current cell, by the controller's clock. */
 export function currentCell(week: Json | undefined): number {
   const cells = Array.isArray(week) ? week : [];
-  const now = new Date();
-  const hours = 24 * ((now.getDay() + 6) % 7) + now.getHours() + now.getMinutes() / 60;
+  const now = Date.now();
+  // The first day was a Thursday.
+  const hours = 24 * ((dayOf(now) + 3) % 7) + hourOf(now);
   return Number(cells[Math.floor((hours * cells.length) / 168)] ?? 0);
 }
