@@ -18,6 +18,17 @@ test('an announcement precedes the sign-in until there was time to read it, and 
   await page.getByTestId('login.email').waitFor();
 });
 
+test('each refusal of a form can be seen on a phone in landscape', async () => {
+  const page = await app.newPhone('/', { viewport: { width: 740, height: 300 } });
+  await page.getByTestId('login.to_registration').click();
+  const top = () => page.getByTestId('login.error').evaluate((card) => card.getBoundingClientRect().top);
+  for (const email of ['', 'new@home.test']) {
+    await page.getByTestId('registration.email').fill(email);
+    await page.getByTestId('registration.submit').click();
+    await expect.poll(top).toBeGreaterThan(0);
+  }
+});
+
 test('a failed start shows the reason, and logs one error', async () => {
   const page = await app.newPhone();
   await page.getByTestId('login.email').waitFor();
