@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { controllerNames } from '../../core/catalog/binding/facts';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
@@ -6,6 +7,7 @@ import { filterLabel } from '../../core/lists/filterLabels';
 import type { FilterSource } from '../../core/lists/filters';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
 import { TickMenu, type TickSection } from '../../ui/choices/TickMenu';
 import type { AccountList } from './accountList';
 import { filterIcon, groupIcon } from './filterIcons';
@@ -56,7 +58,9 @@ const sectionTitles: Readonly<Record<string, () => string>> = {
 };
 
 /** Filters by single values: types, states, connections and, in a flat list, controllers. */
-export const FilterMenu = observer(function FilterMenu({ list: { filters, state } }: { list: AccountList }) {
+export const FilterMenu = observer(function FilterMenu({ list }: { list: AccountList }) {
+  const { filters, state } = list;
+  const systemStates = useHub().lists.systemStates(list.kind);
   const sectionNames = Object.keys(filters.options).filter((name) => {
     const count = filters.valuesOf(name).length;
     return name === 'systems' ? state.isFlat && count > 1 : count > 0;
@@ -71,6 +75,9 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
     icon: 'qelvo-icon-rotate',
     onPress: () => filters.clear([...filters.selection.keys()].filter((name) => state.isFlat || name !== 'systems')),
   };
+  const labelOf = (name: string, value: string) =>
+    (name === 'systems' && controllerNames(systemStates.controllers).get(Number(value))) ||
+    filterLabel(name, value, filters.names);
   const sections = (): TickSection[] => [
     { title: translate('lists.filters'), ticks: [reset] },
     ...sectionNames.map((name) => ({
@@ -79,7 +86,7 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
         const isOn = filters.isSelected(name, value);
         return {
           id: `lists.filters.${name}.${value}`,
-          label: filterLabel(name, value, filters.names),
+          label: labelOf(name, value),
           count: countOf(name, value),
           icon: filterIcon(filters, name, value),
           isOn,

@@ -111,10 +111,10 @@ test('a group of states is ticked once all its states are, and "Reset" keeps fil
   filters.select('systems', ['97']);
   filters.select('statuses', [one]);
   await draw(
-    <>
+    <HubContext value={hub}>
       <GroupMenu list={list} />
       <FilterMenu list={list} />
-    </>,
+    </HubContext>,
   );
   await tap('lists.groups.trigger');
   expect(document.querySelector(`[data-testid="lists.groups.${id}"]`)!.getAttribute('aria-checked')).toBe('false');
@@ -126,6 +126,22 @@ test('a group of states is ticked once all its states are, and "Reset" keeps fil
   expect(titles.slice(-2)).toEqual(['statuses', 'lists.types']);
   await tap('lists.filters.clear');
   expect(filters.query()).toEqual({ system_ids: ['97'] });
+});
+
+test('the filters show the serial numbers of controllers with equal names', async () => {
+  runCatalog(catalog);
+  const controllers = [97, 412].map(
+    (id) => new CloudObject({ id, type: 0x1001006, name: 'House', serial_number: `QC${id}` }),
+  );
+  const filters = listFilters(startLists('v4').lists, 'devices');
+  Object.assign(filters, { options: { systems: [97, 412] } });
+  await draw(
+    <HubContext value={{ lists: { systemStates: () => ({ controllers }) } } as unknown as Hub}>
+      <FilterMenu list={{ filters, state: { isFlat: true } } as unknown as AccountList} />
+    </HubContext>,
+  );
+  await step(() => document.querySelector<HTMLElement>('[data-testid="lists.filters.trigger"]')!.click());
+  expect(texts('[data-testid^="lists.filters.systems"]')).toEqual(['House QC97', 'House QC412']);
 });
 
 test('a branch is shown once it has loaded completely, and stays while it reloads', async () => {
