@@ -5,6 +5,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
+import { detailBesideName } from '../../core/catalog/binding/deviceNames';
 import { controllerNames, objectIcon, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
 import type { ListKind } from '../../core/lists/objectLists';
 import { reloadAndRethrow } from '../../core/loading';
@@ -286,13 +287,12 @@ interface SharedObjectProps {
 
 const SharedObject = observer(function SharedObject({ object, controller, trailing, onPress }: SharedObjectProps) {
   const { id, name } = object;
-  const title = typeTitle(object);
-  const details = [name && title, controller].filter(Boolean).join(' · ');
+  const details = [name && detailBesideName(object), controller].filter(Boolean).join(' · ');
   return (
     <Row
       title={
         <span className={styles.object}>
-          {name || title}
+          {name || typeTitle(object)}
           {details && <small>{details}</small>}
         </span>
       }

@@ -10,7 +10,8 @@ import {
   untracked,
 } from 'mobx';
 import type { App } from '../../core/app';
-import { connectionLabel, controllerNames, typeTitle } from '../../core/catalog/binding/facts';
+import { detailBesideName } from '../../core/catalog/binding/deviceNames';
+import { controllerNames, serialNumber } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
 import { type AccountQuery, parseAccountQuery } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
@@ -135,7 +136,13 @@ export class AccountSearch {
     const parents = new Set([this.systemOf(object), this.objectsById.get(object.parentId ?? -1)]);
     parents.delete(object);
     const names = [...parents].flatMap((other) => (other && (this.systemNames.get(other.id) ?? other.name)) ?? []);
-    return [...names, names.length < 2 && (typeTitle(object) ?? connectionLabel(object))].filter(Boolean).join(' · ');
+    return [...names, names.length < 2 && this.detailOf(object)].filter(Boolean).join(' · ');
+  }
+
+  /** A controller that shares its name with another one has its serial number. */
+  private detailOf(object: CloudObject): string | undefined {
+    const systemName = this.systemNames.get(object.id) ?? object.name;
+    return systemName === object.name ? detailBesideName(object) : serialNumber(object);
   }
 
   private get objectsById(): ReadonlyMap<number, CloudObject> {

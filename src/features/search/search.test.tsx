@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { act } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { nameFor } from '../../../cloud/catalog';
 import { openHome } from '../../../tests/home';
 import { showSearch } from '../../controls/showSearch';
 import { CloudObject } from '../../core/objects/cloudObject';
@@ -84,6 +85,19 @@ test('found devices tell apart two controllers with the same name', async () => 
   expect(details()).toContain('House · ');
   await step(() => home.set(230, 'name', 'House'));
   await expect.poll(details).toContain('House QC40-000412 · ');
+});
+
+test('found objects with equal names show their serial number or where they are connected', async () => {
+  const { home, find, findElement } = await openSearch();
+  for (const id of [97, 230]) home.set(id, 'name', 'Barn');
+  const rows = (ids: number[]) => ids.flatMap((id) => texts(`[data-testid="search.result.${id}"]`));
+  await find('barn');
+  await findElement('[data-testid="search.result.97"]');
+  await expect.poll(() => rows([97, 230]).join()).toMatch(/QC40-000097.*QC40-000230/);
+  home.set(44, 'name', nameFor(0x1003001, 'en'));
+  await find(nameFor(0x1003001, 'en'));
+  await findElement('[data-testid="search.result.44"]');
+  expect(rows([44])[0]).toContain('House · Д44.1');
 });
 
 test('a found object looks outdated while its controller is offline', async () => {

@@ -7,3 +7,9 @@ export function deviceNames(devices: readonly CloudObject[]): ReadonlyMap<number
   const names = uniqueNames(devices, (device) => device.name || (typeTitle(device) ?? ''), connectionLabel);
   return new Map(devices.map(({ id }, at) => [id, names[at]!]));
 }
+
+/** What tells objects apart beside their names: the type, or the connection if the object still has its type's name. */
+export function detailBesideName(object: CloudObject): string | undefined {
+  const title = typeTitle(object);
+  return title?.startsWith(object.name) ? (connectionLabel(object) ?? title) : (title ?? connectionLabel(object));
+}
