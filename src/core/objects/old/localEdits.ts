@@ -110,6 +110,11 @@ export class LocalEdits {
     return this.edits.findLast(({ path }) => path === edit.path) === edit;
   }
 
+  /** Whether the newest snapshot includes the edit, or a newer edit of its path counts instead. */
+  isSaved(edit: LocalEdit): boolean {
+    return !this.isNewest(edit) || isEqual(valueIn(this.editedSnapshot, edit.path), this.storedAt(edit.path));
+  }
+
   /**
    * Whether another phone has undone merged edits by sending a whole that lacked them: the cloud has a new value, in which
    * a part that one of the edits changed is as before.

@@ -80,6 +80,28 @@ test.each([
   expect([holder.valueAt('config.flame'), show.mock.calls.length]).toEqual([value, count]);
 });
 
+test('a lost change counts as failed if nothing proves that it was made', async () => {
+  const { open, cloud, notices, oldCabinet } = start();
+  cloud.account('ann@home.test', 'old')!.oldHome.set(boiler, 'config.flame', 50);
+  const holder = await open(boiler);
+  const show = vi.spyOn(notices, 'show');
+  const command = 'send_opentherm_program_3x_system';
+  const loseNext = () =>
+    vi.spyOn(oldCabinet, 'legacyRequest').mockRejectedValueOnce(new ConnectionFailure(new SwallowedRequest()));
+  cloud.fail(`task/${command}`, { late: 2000 });
+  for (const flame of [80, 50]) void holder.change({ 'config.flame': flame }, command, { flame });
+  // This snapshot still has the former value, to which the lost change goes back.
+  await holder.reload();
+  loseNext();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([holder.valueAt('config.flame'), show.mock.calls.length]).toEqual([80, 1]);
+
+  loseNext();
+  const isReset = holder.change({}, command, { reset_error: 1 });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await isReset).toBe(false);
+});
+
 test('a refused change leaves a later one alone', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);

@@ -374,11 +374,12 @@ export class ObjectHolder extends StoredObject {
 
   /** The cloud may have made the changes though the app, in the background or without a connection, missed the answer. */
   private async rethrowUnlessSaved(edits: readonly LocalEdit[], failure: unknown): Promise<void> {
-    if (!isBrokenOff(failure) || failure instanceof BackgroundFailure) throw failure;
-    await failure.whenActive?.();
+    // A command that changes no value, such as a reset, leaves nothing by which to tell.
+    if (!edits.length || !isBrokenOff(failure) || failure instanceof BackgroundFailure) throw failure;
     await new Promise((resolve) => setTimeout(resolve, reportTime));
+    await this.services.foreground.whenActive();
     await this.fetchNewest();
-    if (!edits.every(({ isReported }) => isReported)) throw failure;
+    if (!edits.every((edit) => this.edits.isSaved(edit))) throw failure;
   }
 
   private async fetch(): Promise<void> {
