@@ -37,23 +37,6 @@ test('the editor keeps its choice while an event covers it, but takes over a cur
   expect(await secondEditor.answer).toMatchObject({ curve: '3' });
 });
 
-test('the user decides whether a curve that he has chosen is saved when he goes back', async () => {
-  const { navigator } = await openHome();
-  const options = ['1', '2'].map((value) => ({ value, label: value }));
-  for (const [curve, answer, result] of [
-    ['1', undefined, undefined],
-    ['2', 'unsaved.drop', undefined],
-    ['2', 'unsaved.save', { curve: '2', points: undefined }],
-  ] as const) {
-    let saved!: ReturnType<typeof editCurve>;
-    await step(() => (saved = editCurve(navigator, { title: 'Curve', options, curve: '1', isEnabled: true })));
-    await step(() => document.querySelector<HTMLElement>(`[role=option][data-testid="pza.curve.${curve}"]`)!.click());
-    await press('nav.back');
-    if (answer) await press(answer);
-    expect(await saved).toEqual(result);
-  }
-});
-
 test('without a connection, "Save" leaves the editor open with the chosen curve', async () => {
   const { app, navigator } = await openHome();
   const answer = vi.fn();

@@ -12,7 +12,6 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useExternalChange } from '../../ui/useExternalChange';
 import { useOnlineSave } from '../../ui/useOnlineSave';
-import { UnsavedGuard } from '../UnsavedGuard';
 import { type CurveLimits, type CurvePoint, fixedNumbers, ownCurve, sampleCurve, usualLimits } from './curve';
 import styles from './curve.module.css';
 import { type ChartLine, CurveChart } from './CurveChart';
@@ -53,8 +52,6 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
 
   const save = () => close({ curve: draft.chosenCurve, points: draft.isChanged ? draft.points : undefined });
   const saveOnline = useOnlineSave(save);
-  const isUnsaved = isEnabled && (draft.isChanged || draft.chosenCurve !== curve);
-  const guard = <UnsavedGuard draft={{ isUnsaved }} save={async () => saveOnline()} />;
   const endSetUp = () => {
     draft.stopEditing();
     setSettingUp(false);
@@ -77,7 +74,6 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
         }
         chart={<CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />}
       >
-        {guard}
         <PointTable draft={draft} isEnabled={isEnabled} />
       </CurveFrame>
     );
@@ -88,7 +84,6 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
       action={saveButton}
       chart={<AllCurves draft={draft} label={title} ownName={ownName} />}
     >
-      {guard}
       <CurveList draft={draft} options={options} ownName={ownName} />
       {draft.points && (
         <div className={styles.setUp}>
