@@ -1,6 +1,7 @@
 import { refusalText } from '../../core/api/showRefusal';
 import { isKind } from '../../core/model/old/kinds';
 import { DeviceRecord } from '../../core/model/old/records/devices';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import type { ObjectHolder } from '../../core/objects/old/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { confirmInAlert, confirmInSheet } from '../../ui/dialogs/confirmInDialog';
@@ -21,7 +22,10 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
   const ask = isKind(record, 'device') ? confirmInAlert : confirmInSheet;
   return ask(navigator, {
     title: questionFor(holder),
-    message: holder.name,
+    // Other controllers can have objects of the same name, and a controller a namesake.
+    message: [holder.name, record instanceof SystemRecord ? record.ident : record.systemName]
+      .filter(Boolean)
+      .join(' · '),
     confirmText: translate('Remove'),
     isDestructive: true,
     id: 'record.remove',

@@ -122,9 +122,10 @@ test('an object shows settings only from its own record, not from a part of anot
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
-  const { cloud, home, newRequests, navigator } = await openHall();
+  const { cloud, home, newRequests, navigator } = await openHall({ system_name: 'Cottage' });
   await press('object.change');
   await press('object.remove');
+  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Hall · Cottage');
   cloud.fail('objects/delete_objects', { error: 5000010034 });
   newRequests();
   await press('record.remove.confirm');
