@@ -1,4 +1,4 @@
-import { typeTitle } from '../core/catalog/binding/facts';
+import { deviceNames } from '../core/catalog/binding/deviceNames';
 import { catalogIfLoaded } from '../core/catalog/catalog';
 import { isRemovable } from '../core/model/removable';
 import { programmeKind, typeCode } from '../core/model/typeCode';
@@ -23,7 +23,7 @@ export async function askToDeleteSelected(services: Services, objects: readonly 
   if (!objects.length) return false;
   const removableObjects = objects.filter((object) => mayDelete(object) && !object.isSystem);
   if (!removableObjects.length) return tellUndeletable(services);
-  const names = removableObjects.map((object) => object.name.trim() || typeTitle(object)).join('\n');
+  const names = [...deviceNames(removableObjects).values()].join('\n');
   const skippedNote = removableObjects.length < objects.length ? translate('lists.skippedDelete') : '';
   return confirmInAlert(
     services.navigator,
