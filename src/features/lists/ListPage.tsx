@@ -14,7 +14,7 @@ import { Button } from '../../ui/basics/Button';
 import { SearchField } from '../../ui/fields/SearchField';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
-import { useHolder, useNavigator } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -53,6 +53,8 @@ const ListView = observer(function ListView({ kind, query }: ListPageProps) {
   const { settings } = useApp();
   const navigator = useNavigator();
   const list = useHolder(() => new AccountList(kind, hub, settings, query));
+  // The buttons for the selection and for the order give way to rows and other buttons.
+  useDoubleTapGuard(list.selection.isOn || list.isReordering);
   useEffect(prepareObjectPage, []);
   // Keeps the list's state in the address, for a reload.
   useEffect(() => autorun(() => navigator.saveQuery(`/${kind}`, list.currentAddress)), [navigator, kind, list]);

@@ -14,7 +14,7 @@ import { CloudObject } from '../../core/objects/cloudObject';
 import { StoredObject } from '../../core/objects/storedObject';
 import { AppContext, HubContext } from '../../ui/appContext';
 import { Selection } from '../../ui/lists/selection';
-import { draw, step, texts } from '../../ui/navigation/testStage';
+import { draw, press, step, texts } from '../../ui/navigation/testStage';
 import type { AccountList } from './accountList';
 import { FilterMenu, GroupMenu } from './FilterMenus';
 import { FlatList } from './FlatList';
@@ -184,4 +184,17 @@ test.each([
   await step(() => void navigator.push(ProgrammesPage, { query: { display_type } }));
   await expect.poll(() => document.body.textContent).toContain('Add a program');
   expect(document.querySelector('h1 + p')!.textContent).toBe(count);
+});
+
+test('the second tap on a button of the selection doesn’t reach the row that moves up', async () => {
+  const { navigator } = await openHome();
+  await step(() => void navigator.push(ProgrammesPage, { query: { display_type: 'flat' } }));
+  const row = () => document.querySelector('[data-testid^="object."]');
+  await expect.poll(row).not.toBeNull();
+  await step(() => row()!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
+  await expect.poll(() => texts('[data-testid="lists.batch.favorite"]').length).toBe(1);
+  const { contentChanges } = navigator;
+  await press('lists.batch.favorite');
+  await expect.poll(() => texts('[data-testid="lists.batch.favorite"]').length).toBe(0);
+  expect(navigator.contentChanges).toBe(contentChanges + 1);
 });
