@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { CloudObject } from '../core/objects/cloudObject';
+import { LongRows } from '../ui/lists/LongRows';
 import { Section } from '../ui/rows/Section';
-import { ObjectLine } from './ObjectLine';
+import { ObjectLine, UnrenderedLines } from './ObjectLine';
 import { ObjectLines } from './ObjectLines';
 
 interface ObjectRowsProps {
@@ -16,9 +17,10 @@ export const ObjectRows = observer(function ObjectRows({ objects, systems, isCho
   return (
     <ObjectLines systems={systems}>
       <Section look="card">
-        {objects.map((object) => (
-          <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />
-        ))}
+        <UnrenderedLines objects={objects} />
+        <LongRows items={objects} dropsFar>
+          {(object) => <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />}
+        </LongRows>
       </Section>
     </ObjectLines>
   );

@@ -31,7 +31,8 @@ async function signedIn(account = ann) {
   return { ...home, openPicker };
 }
 
-const rows = () => texts('section > div > *').length;
+/** A long list puts its rows into blocks. */
+const rows = () => texts('section > div > :not([role=none]), section > div > [role=none] > *').length;
 const search = (text: string) => type(document.querySelector('[data-testid="picker.search"]')!, text);
 
 test('a long list of the old cabinet loads completely, below the first rows', async () => {
