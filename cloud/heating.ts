@@ -4,9 +4,8 @@ import type { PatchOperation } from '../src/core/json/patches';
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import { catalog } from './catalog';
 import { commandCodes, families, familyOf, states } from './codes';
-import { dayOf, hourOf } from './curves';
 import type { Home } from './home';
-import { currentCell } from './weeks';
+import { currentCell, nextTime } from './weeks';
 
 const { boiler, boilerCircuit, hotWaterCircuit } = families;
 const houseCircuits: readonly number[] = [families.heating, families.mixingCircuit, families.directCircuit];
@@ -50,15 +49,12 @@ export function settleHeating(home: Home, changedObject: JsonMap, updates: reado
   }
 }
 
-/** Tells when a tank is next heated against legionella, in seconds by the controller's clock. */
+/** Reports when a tank is next heated against legionella. */
 function planDisinfection(home: Home, circuit: JsonMap) {
   if (valueIn(circuit, 'settings.antilegionella.enabled') !== true) return;
-  const time = Number(valueIn(circuit, 'settings.antilegionella.time') ?? 0);
-  const now = Date.now();
-  const day = dayOf(now) + (time > hourOf(now) * 3600 ? 0 : 1);
-  const next = day * 86_400 + time;
+  const next = nextTime(Number(valueIn(circuit, 'settings.antilegionella.time') ?? 0));
   if (valueIn(circuit, 'dashboard.antilegionella.next') !== next)
-    updateValues(home, circuit, { 'dashboard.antilegionella': { next } });
+    home.set(Number(circuit.id), 'dashboard.antilegionella.next', next);
 }
 
 /** Runs the boilers of a controller, and their own circuits, as its other circuits need heat. */

@@ -4,8 +4,8 @@ import { classicProgramme, isKind, type KindName } from '../src/core/model/old/k
 import { coolantMedium, defaultCircuitSettings, modes } from './oldCircuitSettings';
 import { oldTypes } from './oldCodes';
 import { approach, fluctuating } from './oldDevices';
-import { clockOffset, type OldHome } from './oldHome';
-import { currentCell } from './weeks';
+import type { OldHome } from './oldHome';
+import { currentCell, nextTime } from './weeks';
 
 /** The settings of each mode that has a temperature. */
 const presetSections: Readonly<Record<number, string>> = {
@@ -78,21 +78,12 @@ export function heatAgainstLegionella(circuit: JsonMap) {
   disinfectedUntil.set(circuit, Date.now() + 5 * 60_000);
 }
 
-/** When a tank is next heated against legionella, in seconds by the controller's clock; -1 if never. */
+/** When a tank is next heated against legionella; -1 if never. */
 function nextDisinfection(circuit: JsonMap): number {
-  const read = (path: string) => valueIn(circuit, `config.${path}`);
-  const readPeriod = (name: string) => Number(read(`antilegionella_period_new.${name}`));
-  if (read('flags.antilegionella') !== true) return -1;
-  const now = Date.now() + clockOffset;
-  const isDaily = read('antilegionella_period_hours') === 24;
-  const launches = Array.from({ length: 8 }, (_, days) => {
-    const launch = new Date(now + days * 24 * 3_600_000);
-    return new Date(launch.setUTCHours(readPeriod('raraz_hour'), readPeriod('raraz_minute'), 0, 0));
-  });
-  const next = launches.find(
-    (launch) => launch.getTime() > now && (isDaily || (launch.getUTCDay() || 7) === readPeriod('week_day')),
-  );
-  return next ? next.getTime() / 1000 : -1;
+  if (valueIn(circuit, 'config.flags.antilegionella') !== true) return -1;
+  const read = (name: string) => Number(valueIn(circuit, `config.antilegionella_${name}`));
+  const time = 3600 * read('period_new.raraz_hour') + 60 * read('period_new.raraz_minute');
+  return nextTime(time, read('period_hours') === 24 ? undefined : read('period_new.week_day'));
 }
 
 const outdoorTemperature = () => fluctuating(3, -4, 1);
