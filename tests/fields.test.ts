@@ -86,17 +86,23 @@ test('text that is still being composed is filtered when it is complete', async 
   expect(await password.inputValue()).toBe('warm-house-1');
 });
 
-test('the focused field stays above the phone’s keyboard', async () => {
+test('the focused field is above the phone’s keyboard when it opens, but can be scrolled away before it closes', async () => {
   const page = await showcase.show('fields.Texts');
-  const field = page.getByRole('textbox').last();
-  await field.click();
-  const { y: bottom } = (await field.boundingBox())!;
-  await page.evaluate((height) => {
-    Object.defineProperty(visualViewport, 'height', { value: height });
-    visualViewport!.dispatchEvent(new Event('resize'));
-  }, bottom);
-  const { y, height } = (await field.boundingBox())!;
+  const fields = page.getByRole('textbox');
+  const boxOfLast = async () => (await fields.last().boundingBox())!;
+  const resizeView = (newHeight: number) =>
+    page.evaluate((value) => {
+      Object.defineProperty(visualViewport, 'height', { value, configurable: true });
+      visualViewport!.dispatchEvent(new Event('resize'));
+    }, newHeight);
+  await fields.last().click();
+  const { y: bottom } = await boxOfLast();
+  await resizeView(bottom);
+  const { y, height } = await boxOfLast();
   expect(y + height).toBeLessThanOrEqual(bottom);
+  await fields.first().evaluate((field) => field.scrollIntoView({ block: 'end' }));
+  await resizeView(bottom + 1);
+  expect((await boxOfLast()).y).toBe(bottom);
 });
 
 test('every editor can be used with the keyboard alone', async () => {

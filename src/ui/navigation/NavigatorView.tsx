@@ -51,14 +51,17 @@ function closeOnEscape(navigator: AppNavigator): () => void {
   return () => removeEventListener('keydown', press);
 }
 
-/** Keeps the height of the phone's keyboard in `--keyboard`, and the focused field above it. */
+/** Keeps the height of the phone's keyboard in `--keyboard`, and the focused field above it when it opens. */
 function makeRoomForKeyboard(): (() => void) | undefined {
   const { visualViewport } = window;
   if (!visualViewport) return undefined;
+  let height = 0;
   const setHeight = () => {
-    const keyboardHeight = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
-    document.documentElement.style.setProperty('--keyboard', `${Math.max(keyboardHeight, 0)}px`);
-    if (keyboardHeight <= 0) return;
+    const earlierHeight = height;
+    height = Math.max(Math.round(innerHeight - visualViewport.height * visualViewport.scale), 0);
+    document.documentElement.style.setProperty('--keyboard', `${height}px`);
+    // While the keyboard closes, which can take several steps, the page stays where the user has scrolled it.
+    if (height <= earlierHeight) return;
     // iPhones push the whole app up when the keyboard opens, which its new height makes unnecessary.
     scrollTo(0, 0);
     document.activeElement?.scrollIntoView({ block: 'nearest' });
