@@ -20,6 +20,8 @@ test('the list has a friend whose access the cloud has saved, even if its answer
   const { hub, cloud, navigator } = await openHome();
   const object = new CloudObject({ id: 33, type: 0x100c001, access: { sharing: 0, permission: 3 } });
   await step(() => void navigator.push(Access, { object, tab: { id: 'access', title: 'Access' } }));
+  const emptyNote = () => texts('[data-testid="access.panel.empty"]').length;
+  await expect.poll(emptyNote).toBe(1);
   const share = hub.sharing.share.bind(hub.sharing);
   vi.spyOn(hub.sharing, 'share').mockImplementationOnce(async (...grant) => {
     await share(...grant);
@@ -31,15 +33,19 @@ test('the list has a friend whose access the cloud has saved, even if its answer
     await step(() => find()!.click());
   }
   await expect.poll(() => texts('[role=alert]').join()).toContain('The link broke');
+  const retry = () => texts('[data-testid="access.panel.retry"]').length;
+  const friend = () => texts('[data-testid="access.user.501.permission"]').length;
   cloud.fail('GET sharing/:id/info', { status: 502 });
   await press('decision.cancel');
-  await expect.poll(() => texts('[data-testid="access.panel.retry"]')).toHaveLength(1);
-  expect(texts('[data-testid="access.panel.empty"]')).toHaveLength(1);
-  cloud.fail('GET sharing/:id/info', { late: 100 });
+  await expect.poll(retry).toBe(1);
+  expect(emptyNote()).toBe(0);
   await press('access.panel.retry');
-  // The friend may have access already.
-  expect(texts('[data-testid="access.panel.empty"]')).toEqual([]);
-  await expect.poll(() => texts('[data-testid="access.user.501.permission"]')).toHaveLength(1);
+  await expect.poll(friend).toBe(1);
+  cloud.fail('GET sharing/:id/info', { status: 502 });
+  await press('access.friends');
+  await step(() => navigator.back());
+  await expect.poll(retry).toBe(1);
+  expect(friend()).toBe(1);
   cloud.calls.length = 0;
   await press('access.grant');
   await expect.poll(() => texts('[data-testid="access.recipient.501"]')).toHaveLength(1);

@@ -110,8 +110,8 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
             ))}
           </Section>
         ) : (
-          // A friend who has just got access isn't in the old list.
-          users.state !== 'loading' && (
+          // A friend who has just got access is missing from the old list.
+          users.state === 'loaded' && (
             <p className={styles.note} data-testid="access.panel.empty">
               {translate('AccessEmptyUsers')}
             </p>
