@@ -87,13 +87,14 @@ function setModeOfCircuits(home: Home, programme: JsonMap, updates: readonly Pat
   }
 }
 
-/** Lets the cascade's boilers take turns in the order of the settings. */
+/** Reports the cascade's boilers in the order of the settings; those that aren't in it come last. */
 function orderCascade(home: Home, programme: JsonMap) {
-  const order = readJsonPath(['settings', 'cascade', 'order'], programme, 'list');
-  const circuits = readJsonPath(['settings', 'cascade', 'circuits'], programme, 'map') ?? {};
-  const boilers = order?.filter((id) => circuits[String(id)]);
-  if (boilers && String(boilers) !== String(valueIn(programme, 'dashboard.cascade.order')))
-    updateValues(home, programme, { 'dashboard.cascade.order': boilers });
+  const circuits = readJsonPath(['settings', 'cascade', 'circuits'], programme, 'map');
+  if (!circuits) return;
+  const order = readJsonPath(['settings', 'cascade', 'order'], programme, 'list') ?? [];
+  const boilers = [...new Set([...order, ...Object.keys(circuits).map(Number)])].filter((id) => circuits[String(id)]);
+  if (String(boilers) !== String(valueIn(programme, 'dashboard.cascade.order')))
+    home.set(Number(programme.id), 'dashboard.cascade.order', boilers);
 }
 
 /** Updates the circuits' programme: its count of active ones, its cascade. */

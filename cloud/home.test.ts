@@ -116,7 +116,8 @@ test('the boilers of a cascade take turns in the order of its settings', () => {
   home.set(640, 'settings.cascade', { order: [1, 2, 3], circuits: { 1: {}, 2: {}, 3: {} } });
   order(640, 0, { settings: { cascade: { order: [3, 1, 2] } } });
   order(640, 0, { settings: { cascade: { circuits: { 1: null } } } });
-  expect(at(640, 'dashboard.cascade.order')).toEqual([3, 2]);
+  order(640, 0, { settings: { cascade: { circuits: { 4: { rotation: false } } } } });
+  expect(at(640, 'dashboard.cascade.order')).toEqual([3, 2, 4]);
 });
 
 test('a command also ends if its object has been removed', () => {
