@@ -59,8 +59,7 @@ function runProgrammes(home: OldHome) {
   }
 }
 
-/** Whether a circuit belongs to a hot water tank or a boiler. */
-export const heatsWater = ({ cloud_type: type }: JsonMap) =>
+const heatsWater = ({ cloud_type: type }: JsonMap) =>
   type === oldTypes.hotWaterCircuit || type === oldTypes.boilerCircuit;
 
 function addInitialSettings(home: OldHome, id: number, json: JsonMap) {
