@@ -164,14 +164,17 @@ test('the Tab key stops once in the week, and Shift with the arrows paints', asy
   await expect.poll(() => paintedBy3(page)).toEqual([50, 51, 52]);
 });
 
-test('the name of the chosen own curve ends within the chart', async () => {
+test('the name of the chosen own curve and the labels of the scales stay within the chart', async () => {
   const page = await openSettings('0x2009001', { section: 'curve' });
   await page.setViewportSize({ width: 360, height: 640 });
   await page.getByTestId('control.curve').getByRole('button').first().click();
   await page.getByTestId('pza.curve.17').click();
   const chart = page.getByTestId('pza.selection');
-  const endOf = (place: Locator) => place.evaluate((element) => element.getBoundingClientRect().right);
-  expect(await endOf(chart.getByText('Своя кривая'))).toBeLessThan(await endOf(chart));
+  const sideOf = (place: Locator, side: 'left' | 'right') =>
+    place.evaluate((element, name) => element.getBoundingClientRect()[name], side);
+  expect(await sideOf(chart.getByText('Своя кривая'), 'right')).toBeLessThan(await sideOf(chart, 'right'));
+  await chart.evaluate((element) => element.style.setProperty('--text-scale', '2'));
+  expect(await sideOf(chart.getByText('100°'), 'left')).toBeGreaterThan(await sideOf(chart, 'left'));
 });
 
 test('a point’s field can be seen above the keyboard of a phone in landscape', async () => {
