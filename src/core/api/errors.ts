@@ -5,6 +5,7 @@ import { NoAnswer } from '../loading';
 const sessionEnded = 5000010001;
 export const emailUnconfirmed = 5000010011;
 export const accountMoved = 5000010118;
+export const unknownUser = 3005;
 /** The new cabinet's short codes for an object that was deleted or never existed. */
 export const notFound = 5011;
 const unknownDevice = 5001;

@@ -12,6 +12,7 @@ import {
   httpStatusFailure,
   ServerFailure,
   TimeoutFailure,
+  unknownUser,
 } from '../api/errors';
 import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
 import { maskSecrets } from '../log/mask';
@@ -20,7 +21,6 @@ import { AdmissionFailure } from './signInCalls';
 
 const linkExpired = 3002;
 const wrongCredentials = 5000010002;
-const unknownUser = 3005;
 
 /** A message above the form of the sign-in page. */
 export interface LoginMessage {

@@ -107,6 +107,25 @@ test('a friend’s page reports no failure if only the response to an answer got
   await expect.poll(() => texts('[role=alert]')).toEqual([]);
 });
 
+test('the page of a friend who is removed closes even if the response got lost, but not after a refusal', async () => {
+  const { app, cloud, hub, navigator } = await openPeople();
+  await hub.sharing.answer('friends', 3, 'reject');
+  await press('access.friends.status.rejected');
+  await expect.poll(rows).toBe(1);
+  const page = navigator.top;
+  await press('access.friend.3');
+  await expect.poll(() => texts('[data-testid="access.member.cancel"]')).toHaveLength(1);
+  cloud.fail('PATCH access/friends/:id/status', { error: 1002 });
+  await press('access.member.cancel');
+  await press('access.confirm.submit');
+  await expect.poll(() => texts('[role=alert]').join()).toMatch(/^Could not save/);
+  loseAnswer(app);
+  await press('access.member.cancel');
+  await press('access.confirm.submit');
+  await expect.poll(() => navigator.top).toBe(page);
+  await expect.poll(rows).toBe(0);
+});
+
 test('a friend’s page shows a request as accepted even if the response to that got lost', async () => {
   const { app, cloud } = await openPeople();
   await press('access.friends.status.incoming');

@@ -1,8 +1,8 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { showFailure } from '../../controls/showFailure';
-import { StateFailure } from '../../core/api/errors';
+import { failureCode, StateFailure, unknownUser } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
-import { Loading, reloadAndRethrow } from '../../core/loading';
+import { Loading } from '../../core/loading';
 import { statusCodes } from '../../core/model/peoplePaths';
 import type { Notices } from '../../core/notices';
 import { fetchPerson, type PeopleKind, type Person, displayName } from '../../core/sharing/people';
@@ -55,27 +55,28 @@ export class Relation {
     return person && { ...person, status: this.answeredStatus ?? person.status ?? this.listedPerson?.status };
   }
 
-  /** Resolves to whether the cloud has accepted the answer. */
-  answer(answer: PeopleAnswer): Promise<boolean> {
-    return this.work.run(async () => {
-      await this.hub.sharing.answer(this.kind, this.id, answer).catch(reloadAndRethrow(() => this.recheck(answer)));
+  /** Resolves to whether the cloud has taken the answer, even if its response got lost. */
+  async answer(answer: PeopleAnswer): Promise<boolean> {
+    const statusBefore = this.person?.status;
+    const isConfirmed = await this.work.run(async () => {
+      await this.hub.sharing.answer(this.kind, this.id, answer);
       runInAction(() => {
         this.hasAnswered = true;
         this.answeredStatus = statusAfter[answer];
       });
     });
+    if (isConfirmed) return true;
+    await this.reload();
+    const isRemoved = answer !== 'accept' && failureCode(this.loading.error) === unknownUser;
+    const hasNewStatus = this.person?.status !== statusBefore && this.person?.status === statusAfter[answer];
+    if (isRemoved || hasNewStatus) this.work.clearFailure();
+    return isRemoved || hasNewStatus;
   }
 
   /** Loads the person anew, such as after an answer. */
   async reload(): Promise<void> {
     await this.loading.load();
     if (this.loading.state === 'loaded') runInAction(() => (this.answeredStatus = undefined));
-  }
-
-  /** Loads the person after an answer has failed. If the cloud has taken it, only the response got lost. */
-  private async recheck(answer: PeopleAnswer): Promise<void> {
-    await this.reload();
-    if (this.person?.status === statusAfter[answer]) this.work.clearFailure();
   }
 
   close(): void {
