@@ -232,3 +232,21 @@ test('a row that rests below the title while it is dragged scrolls the list up',
   await expect.poll(scrollTop).toBe(0);
   await page.mouse.up();
 });
+
+test('scrolling through old programmes fetches the target of a reference once', async () => {
+  const { oldHome } = app.cloud.account('otto@home.test', 'old')!;
+  oldHome.put(79_998, 28501, 'Scenes', 3012, { local_id: 0x1000007 });
+  oldHome.put(79_999, 28502, 'Scenes', 3012, { local_id: 0x5000007 });
+  oldHome.unlist(79_999);
+  for (let id = 80_000; id < 80_100; id++) oldHome.put(id, 32775, `Room ${id}`, 3012);
+  const page = await app.newPhone();
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('tabs.programms').click();
+  await page.getByTestId('object.3201').hover();
+  const scroll = (distance: number) => page.mouse.wheel(0, distance).then(() => page.waitForTimeout(500));
+  while (!(await page.getByTestId('object.80099').isVisible())) await scroll(2000);
+  const fetches = () => app.cloud.calls.filter(({ path }) => path.endsWith('get_object_by_local_id')).length;
+  expect(fetches()).toBe(1);
+  for (const distance of [100_000, -100_000]) await scroll(distance);
+  expect(fetches()).toBe(1);
+});

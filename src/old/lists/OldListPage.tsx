@@ -84,7 +84,8 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
         {items.length > 0 && (
           <div ref={rows} className={styles.rows}>
             <Section look="card">
-              <LongRows items={items} dropsFar>
+              {/* Rows of programmes are kept, since the row of a reference fetches the programme that it stands for. */}
+              <LongRows items={items} dropsFar={kind === 'devices'}>
                 {(holder) => (
                   <ListedRecord
                     key={rowKey(holder.record)}
