@@ -24,7 +24,7 @@ export const HistoryLegend = observer(function HistoryLegend({ history, moment }
       {groups.map(
         (group, index) =>
           group.length > 0 && (
-            <div key={index} className={styles.group}>
+            <div key={index} className={styles.group} data-values={(!history.isSmall && index === 0) || undefined}>
               {group.map((entry) => (
                 <Entry key={entry.id} entry={entry} isDark={theme.isDark} onPress={() => history.toggle(entry.id)} />
               ))}
