@@ -38,11 +38,6 @@ export function settleHeating(home: Home, changedObject: JsonMap, updates: reado
   else if (family === boilerCircuit || usesHeat(changedObject)) {
     if (usesHeat(changedObject)) applyMode(home, changedObject);
     applyPreset(home, changedObject, updates);
-    // Heating without circuits reports its target as a temporary one, too.
-    if (family === families.heating)
-      updateValues(home, changedObject, {
-        'dashboard.setpoint.temporary.value': valueIn(changedObject, 'dashboard.setpoint.value') ?? null,
-      });
     planDisinfection(home, changedObject);
     runBoilers(home, changedObject.system_id);
     updateProgramme(home, changedObject.parent_id);

@@ -89,16 +89,16 @@ test('the current cell of the week sets the target, and the programme sets the m
   expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
 });
 
-test('heating without circuits holds the user’s own temperature until its mode changes', () => {
+test('heating without circuits keeps the user’s own temperature beside that of its mode', () => {
   const { home, order, at } = houseWith(new Home(undefined, [], [payloads]));
   expect(home.acceptsPayload(34, { mode: 7 })).toBe(true);
   home.put(9100, 0x2005001, 'Guest room', 412);
-  const target = () => ['value', 'temporary.value'].map((path) => at(9100, `dashboard.setpoint.${path}`));
+  const targetAndOwn = () => ['value', 'temporary.value'].map((path) => at(9100, `dashboard.setpoint.${path}`));
   order(9100, 34, { mode: 7 });
   order(9100, 45, { value: 17 });
-  expect(target()).toEqual([17, 17]);
+  expect(targetAndOwn()).toEqual([17, 17]);
   order(9100, 34, { mode: 3 });
-  expect(target()).toEqual([23, 23]);
+  expect(targetAndOwn()).toEqual([23, 17]);
 });
 
 test('a tank is next heated against legionella at the chosen time of the controller’s clock', () => {
