@@ -117,7 +117,7 @@ function regulate(home: OldHome, id: number, json: JsonMap, parent: number | und
   const current = Number(read('state.aim_value') ?? 20);
   const wasHeating = read('state.status.heating') === true;
   const isHeating = target !== undefined && current < target + (wasHeating ? 0.3 : -0.3);
-  const heatsCoolant = isForCoolant(preset);
+  const heatsCoolant = preset ? isForCoolant(preset) : heatsWater(json);
   const unheated = heatsCoolant ? 25 : 18;
   const next = approach(current, target === undefined ? unheated : target + (isHeating ? 0.6 : -0.6));
   const flow = heatsCoolant ? next : approach(Number(read('state.agent_value') ?? 30), isHeating ? 48 : 32);

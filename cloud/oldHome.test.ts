@@ -126,6 +126,9 @@ test('a circuit reaches the temperature of its mode, which the programme of all 
   runCommand(circuit, 10_001, { mode: 0 });
   wait();
   expect([12_011, 12_012].map((id) => read(id, 'config.mode'))).toEqual([0, 1]);
+  runCommand(circuit, 10_001, { mode: 7 });
+  wait();
+  expect([12_011, 12_012].map((id) => read(id, 'state.aim_type'))).toEqual([2, 1]);
   runCommand(circuit, 10_001, { set_enable: false });
   expect([wait(), read(12_011, 'lk.state_name')]).toEqual([18, 'Off']);
   expect(read(10_001, 'config.wrapper_global_control_state')).toMatchObject({
