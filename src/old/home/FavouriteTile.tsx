@@ -162,7 +162,7 @@ const Front = observer(function Front({ holder, isLine, controller, onOpen }: Fr
       >
         {View && <View holder={holder} />}
       </div>
-      <footer className={styles.footer}>
+      <footer className={styles.footer} data-whole={!!controller || undefined}>
         <span>{captionOf(record, isLine, controller)}</span>
         {record instanceof DeviceRecord && powerQuality >= 1 && powerQuality <= 4 && (
           <Icon name={`assets/icons/pwr${powerQuality - 1}.svg`} size={20} />
