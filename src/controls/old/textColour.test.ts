@@ -5,9 +5,12 @@ import { luminance } from '../../ui/theme/colours';
 import { tokens } from '../../ui/theme/tokens';
 import { textColour } from './textColour';
 
-it('an alarm can be read on dark cards', () => {
-  const alarm = 1;
+const alarm = 1;
+
+it.each([
+  ['an alarm', codeColour(alarm, true)],
+  ['a state that the user has made red', '#f44336'],
+])('%s can be read on dark cards', (_, colour) => {
   const card = tokens({ isDark: true, brand: brandOf(), cabinet: 'old', phoneScale: 1, textScale: 1 })['--card']!;
-  const text = textColour(codeColour(alarm, true), true);
-  expect((luminance(text) + 0.05) / (luminance(card) + 0.05)).toBeGreaterThan(4.5);
+  expect((luminance(textColour(colour, true)) + 0.05) / (luminance(card) + 0.05)).toBeGreaterThan(4.5);
 });

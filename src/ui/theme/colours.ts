@@ -82,7 +82,7 @@ export function readableOnWhite(colour: string): string {
 
 /** Lightens a colour if it is too dark for text on a dark page. */
 export function readableOnDark(colour: string): string {
-  return luminance(colour) < 0.22 ? mixed(colour, '#FFFFFF', 0.5) : colour;
+  return luminance(colour) < 0.24 ? mixed(colour, '#FFFFFF', 0.5) : colour;
 }
 
 /** Mixes two colours like `color-mix(in srgb, …)`. */
