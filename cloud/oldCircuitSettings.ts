@@ -15,6 +15,8 @@ export const modes = {
 
 export const coolantMedium = 0;
 const airMedium = 1;
+/** The code for regulation by the room's temperature. */
+const thermostat = 4;
 
 type PresetTemperatures = readonly [economy: number, standard: number, comfort: number, temporary: number];
 const airTemperatures: PresetTemperatures = [18, 21, 23, 20];
@@ -33,7 +35,7 @@ export function defaultCircuitSettings(type: number): JsonMap {
     value,
     aim_stuff: heatsAir ? airMedium : coolantMedium,
     setpoint_type: 0,
-    tune: 0,
+    tune: type === oldTypes.roomProgramme ? thermostat : 0,
     pid_set: false,
     hyst: 0.5,
     otc_line: 5,
