@@ -18,7 +18,7 @@ import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { lazy } from '../../ui/navigation/lazy';
-import { useHolder } from '../../ui/navigation/page';
+import { useDoubleTapGuard, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { RowFrame } from '../../ui/rows/RowFrame';
 import { Section } from '../../ui/rows/Section';
@@ -129,7 +129,9 @@ export default observer(function ProjectsPage() {
 /** The actions for the selected projects. */
 const Tools = observer(function Tools({ projects }: { projects: Projects }) {
   const { selection } = projects;
-  if (!selection.items.length) return null;
+  const isShown = selection.items.length > 0;
+  useDoubleTapGuard(isShown);
+  if (!isShown) return null;
   // Below the list, so that no row moves away from under the finger.
   return (
     <div className={styles.tools}>

@@ -53,6 +53,15 @@ test('the question before a deletion names all projects, and stays open after a 
   ]);
 });
 
+test('the second tap on “Copy” doesn’t open the copy, which appears in its place', async () => {
+  const { navigator } = await open('list');
+  await press('projects.row.1.check');
+  const { contentChanges } = navigator;
+  await press('projects.list.clone');
+  await expect.poll(() => texts('[data-testid="projects.list.clone"]')).toEqual([]);
+  expect(navigator.contentChanges).toBe(contentChanges + 1);
+});
+
 test('the list shows created, copied and deleted projects even if the cloud’s response was lost', async () => {
   const { app, navigator } = await open('list');
   const rows = () => texts('[data-testid^="projects.row."]:not([data-testid$=".check"])');
