@@ -18,14 +18,14 @@ export function mayRemove({ record }: ObjectHolder): boolean {
 
 /** Removes an object after a confirmation; resolves to whether it did. */
 export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
-  const { record } = holder;
+  const { name, record } = holder;
+  const hasOneController = hub.objects.forHolders.systems?.length === 1;
+  // Other controllers can have objects of the same name, and a controller a namesake.
+  const place = !hasOneController && (record instanceof SystemRecord ? record.ident : record.systemName);
   const ask = isKind(record, 'device') ? confirmInAlert : confirmInSheet;
   return ask(navigator, {
     title: questionFor(holder),
-    // Other controllers can have objects of the same name, and a controller a namesake.
-    message: [holder.name, record instanceof SystemRecord ? record.ident : record.systemName]
-      .filter(Boolean)
-      .join(' · '),
+    message: [name, place].filter(Boolean).join(' · '),
     confirmText: translate('Remove'),
     isDestructive: true,
     id: 'record.remove',

@@ -2,6 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { showRecord } from '../../controls/old/showRecord';
 import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/old/records/parse';
+import { SystemRecord } from '../../core/model/old/records/systems';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
@@ -122,10 +123,9 @@ test('an object shows settings only from its own record, not from a part of anot
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
-  const { cloud, home, newRequests, navigator } = await openHall({ system_name: 'Cottage' });
+  const { cloud, home, newRequests, navigator } = await openHall();
   await press('object.change');
   await press('object.remove');
-  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Hall · Cottage');
   cloud.fail('objects/delete_objects', { error: 5000010034 });
   newRequests();
   await press('record.remove.confirm');
@@ -137,6 +137,17 @@ test('a refused removal says why and leaves the device; a granted one closes its
   await press('record.remove.confirm');
   await expect.poll(() => navigator.entries).toEqual([]);
   expect(home.objects.has(hall)).toBe(false);
+});
+
+test.each([
+  [[3012], 'Hall'],
+  [[3012, 3013], 'Hall · Cottage'],
+])('with the controllers %j, the question before a removal names “%s”', async (controllers, name) => {
+  const { home, hub } = await openHall({ system_name: 'Cottage' });
+  hub.objects.forHolders.systems = controllers.map((id) => new SystemRecord(home.get(id)!));
+  await press('object.change');
+  await press('object.remove');
+  expect(texts('[role=dialog] p')).toEqual([name]);
 });
 
 test('a refused favourite mark is taken back, with one notice', async () => {
