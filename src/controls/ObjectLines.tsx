@@ -1,5 +1,6 @@
 import { compareStructural, computed, makeAutoObservable, runInAction } from 'mobx';
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { controllerLabel } from '../core/catalog/binding/deviceNames';
 import { controllerNames } from '../core/catalog/binding/facts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import styles from './ObjectLine.module.css';
@@ -25,8 +26,8 @@ class LineLayout {
   }
 
   /** The name of an object's controller, if the list has several. */
-  controllerNameOf({ isSystem, systemId = -1 }: CloudObject): string | undefined {
-    return isSystem || this.namesById.size < 2 ? undefined : this.namesById.get(systemId);
+  controllerNameOf(object: CloudObject): string | undefined {
+    return object.isSystem ? undefined : controllerLabel(object, this.namesById);
   }
 
   private get namesById(): ReadonlyMap<number, string> {

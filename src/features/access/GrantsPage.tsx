@@ -5,8 +5,8 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
-import { detailBesideName } from '../../core/catalog/binding/deviceNames';
-import { controllerNames, objectIcon, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
+import { controllerLabel, detailBesideName } from '../../core/catalog/binding/deviceNames';
+import { controllerNames, objectIcon, typeTitle } from '../../core/catalog/binding/facts';
 import type { ListKind } from '../../core/lists/objectLists';
 import { reloadAndRethrow } from '../../core/loading';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -214,18 +214,11 @@ const OwnObjects = observer(function OwnObjects(props: ObjectsProps & { onChoose
   return <ObjectRows list={list} kind={kind} emptyTitle={translate('Friends no own objects')} onChoose={onChoose} />;
 });
 
-/**
- * Returns a function that tells objects apart if there are several controllers: by the name of their controller, or for
- * a controller by its serial number.
- */
-function useControllerNames(kind: ListKind): (object: CloudObject) => string | undefined {
+/** The names of the account's controllers, by id. */
+function useControllerNames(kind: ListKind): ReadonlyMap<number, string> {
   const systemStates = useHub().lists.systemStates(kind);
   // Most events of a controller don't change its name.
-  const namesBySystem = computed(() => controllerNames(systemStates.controllers), { equals: compareStructural }).get();
-  return (object) => {
-    if (namesBySystem.size < 2) return undefined;
-    return object.isSystem ? serialNumber(object) : namesBySystem.get(object.systemId ?? -1);
-  };
+  return computed(() => controllerNames(systemStates.controllers), { equals: compareStructural }).get();
 }
 
 interface ObjectRowsProps {
@@ -244,7 +237,7 @@ interface ObjectRowsProps {
 const ObjectRows = observer(function ObjectRows(props: ObjectRowsProps) {
   const { list, kind, error, emptyTitle, action, trailing, onChoose } = props;
   const navigator = useNavigator();
-  const controllerOf = useControllerNames(kind);
+  const namesBySystem = useControllerNames(kind);
   const refresh = useRefresh(list);
   const { items, isLoaded, isLoading, hasMore, failure } = list;
   return (
@@ -261,7 +254,7 @@ const ObjectRows = observer(function ObjectRows(props: ObjectRowsProps) {
               <SharedObject
                 key={object.id}
                 object={object}
-                controller={controllerOf(object)}
+                controller={controllerLabel(object, namesBySystem)}
                 trailing={trailing?.(object)}
                 onPress={() => (onChoose ? onChoose(object) : void showObject(navigator, object))}
               />

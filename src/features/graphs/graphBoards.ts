@@ -9,7 +9,8 @@ import {
   when,
 } from 'mobx';
 import { isNotFound } from '../../core/api/errors';
-import { connectionLabel, controllerNames, serialNumber } from '../../core/catalog/binding/facts';
+import { controllerLabel } from '../../core/catalog/binding/deviceNames';
+import { connectionLabel, controllerNames } from '../../core/catalog/binding/facts';
 import type { ObjectStatus } from '../../core/catalog/binding/status';
 import type { Charts } from '../../core/charts/charts';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../core/charts/periodHistory';
@@ -163,12 +164,9 @@ export class GraphBoards {
     const namesakes = objects.filter(({ id, name }) => objects.some((other) => other.id !== id && other.name === name));
     if (!namesakes.length) return new Map();
     const controllers = controllerNames(this.services.lists.systemStates('devices').controllers);
-    const placeOf = (object: CloudObject) => {
-      if (object.isSystem) return serialNumber(object);
-      const controller = controllers.size > 1 && controllers.get(object.systemId ?? -1);
-      return [controller, connectionLabel(object)].filter(Boolean).join(' · ');
-    };
-    return new Map(namesakes.map((object) => [object.id, placeOf(object) ?? '']));
+    const placeOf = (object: CloudObject) =>
+      [controllerLabel(object, controllers), !object.isSystem && connectionLabel(object)].filter(Boolean).join(' · ');
+    return new Map(namesakes.map((object) => [object.id, placeOf(object)]));
   }
 
   /** The objects of the selected board that are neither loaded nor deleted. */
