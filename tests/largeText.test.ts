@@ -170,3 +170,14 @@ test('in the old cabinet the temperatures of a programme grow with the letters, 
   const name = page.getByRole('heading', { name: 'Pressure in the pipes' }).locator('span');
   await expect.poll(() => name.evaluate((text) => text.scrollHeight - text.clientHeight)).toBeLessThan(5);
 });
+
+test('with the largest letters the offer of the new cabinet shows its buttons whole', async () => {
+  const account = app.cloud.account('otto@home.test', 'old')!;
+  account.isOfferedMove = true;
+  const page = await open(looks[1]!, account.email, account.password);
+  await page.getByTestId('offer.later').click();
+  const button = page.getByTestId('server_message.button');
+  await button.waitFor();
+  const cutOff = () => button.evaluate((one) => one.scrollHeight - one.clientHeight);
+  await expect.poll(cutOff).toBeLessThanOrEqual(0);
+});
