@@ -37,7 +37,9 @@ export class AccountSession {
   get technician(): string | undefined {
     if (this.actor('actor_type') !== 'technician') return undefined;
     const name = joinTexts(' ', this.actor('second_name'), this.actor('first_name'), this.actor('middle_name'));
-    return joinTexts(' · ', name, this.actor('phone'), this.actor('email'));
+    // Spaces and hyphens at which the number doesn't break.
+    const phone = this.actor('phone').replaceAll(' ', '\u00a0').replaceAll('-', '\u2011');
+    return joinTexts(' · ', name, phone, this.actor('email'));
   }
 
   private client(key: string): string {
