@@ -42,8 +42,8 @@ test.each<[JsonMap, Partial<AccountSession>]>([
     { name: 'okhttp/4', device: 'phone' },
   ],
   [
-    { actor: { actor_type: 'technician', second_name: 'Orlov', first_name: 'Pavel', phone: '+7 900-00' } },
-    { technician: 'Orlov Pavel · +7\u00a0900\u201100' },
+    { actor: { actor_type: 'technician', second_name: 'Orlov', phone: '+7 900-00', email: 'p@home.test' } },
+    { technician: 'Orlov · +7\u00a0900\u201100 · p@home.test' },
   ],
 ])('reads %j', (json, facts) => {
   expect(new AccountSession({ id: 1, ...json })).toMatchObject(facts);
