@@ -119,7 +119,9 @@ function regulate(home: OldHome, id: number, json: JsonMap, parent: number | und
   const isHeating = target !== undefined && current < target + (wasHeating ? 0.3 : -0.3);
   const heatsCoolant = preset ? isForCoolant(preset) : heatsWater(json);
   const unheated = heatsCoolant ? 25 : 18;
-  const next = approach(current, target === undefined ? unheated : target + (isHeating ? 0.6 : -0.6));
+  const boiler = home.objects.get(Number(read('config.boil_device.->')))?.json;
+  const isUnheated = target === undefined || valueIn(boiler, 'error_description.status') === 1;
+  const next = approach(current, isUnheated ? unheated : target + (isHeating ? 0.6 : -0.6));
   const flow = heatsCoolant ? next : approach(Number(read('state.agent_value') ?? 30), isHeating ? 48 : 32);
   const isEnabled = read('config.flags.enable') !== false;
   const setpointKind = followsCurve(preset) ? 4 : 3;

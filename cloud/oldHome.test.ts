@@ -137,6 +137,15 @@ test('a circuit reaches the temperature of its mode, which the programme of all 
   });
 });
 
+test('the water of a circuit cools down while its boiler has an error', () => {
+  const { home, read } = makeHome('heating');
+  for (let times = 0; times < 100; times++) {
+    vi.advanceTimersByTime(3000);
+    home.get(13_021);
+  }
+  expect([13_020, 13_021].map((id) => Number(read(id, 'state.aim_value')) > 40)).toEqual([true, false]);
+});
+
 test('a tank is next heated against legionella when its settings say', () => {
   vi.setSystemTime(Date.UTC(2027, 0, 3, 13));
   const { home, read, runCommand } = makeHome('programmes');
