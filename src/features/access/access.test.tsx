@@ -126,6 +126,21 @@ test('the page of a friend who is removed closes even if the response got lost, 
   await expect.poll(rows).toBe(0);
 });
 
+test('a friend’s page reports that an invitation could not be withdrawn, even if the friend has just rejected it', async () => {
+  const { cloud, hub } = await openPeople();
+  await hub.sharing.invite({ email: 'zoe@home.test' });
+  await press('access.friends.status.outgoing');
+  await expect.poll(rows).toBe(1);
+  await press('access.friend.4');
+  await expect.poll(() => texts('[data-testid="access.member.cancel"]')).toHaveLength(1);
+  await hub.sharing.answer('friends', 4, 'reject');
+  cloud.fail('PATCH access/friends/:id/status', { error: 1002 });
+  await press('access.member.cancel');
+  await press('access.confirm.submit');
+  await expect.poll(() => document.body.textContent).not.toContain('has not answered yet');
+  expect(texts('[role=alert]').join()).toMatch(/^Could not save/);
+});
+
 test('a friend’s page shows a request as accepted even if the response to that got lost', async () => {
   const { app, cloud } = await openPeople();
   await press('access.friends.status.incoming');

@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { showFailure } from '../../controls/showFailure';
-import { failureCode, StateFailure, unknownUser } from '../../core/api/errors';
+import { failureCode, isRefusal, StateFailure, unknownUser } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
 import { Loading } from '../../core/loading';
 import { statusCodes } from '../../core/model/peoplePaths';
@@ -66,9 +66,12 @@ export class Relation {
       });
     });
     if (isConfirmed) return true;
+    const isRefused = isRefusal(this.work.failure);
     await this.reload();
     const isRemoved = answer !== 'accept' && failureCode(this.loading.error) === unknownUser;
-    const hasNewStatus = this.person?.status !== statusBefore && this.person?.status === statusAfter[answer];
+    // After a refusal, the new status comes from the other person or another phone.
+    const hasNewStatus =
+      !isRefused && this.person?.status !== statusBefore && this.person?.status === statusAfter[answer];
     if (isRemoved || hasNewStatus) this.work.clearFailure();
     return isRemoved || hasNewStatus;
   }
