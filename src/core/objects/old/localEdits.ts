@@ -112,7 +112,9 @@ export class LocalEdits {
 
   /** Whether the newest snapshot includes the edit, or a newer edit of its path counts instead. */
   isSaved(edit: LocalEdit): boolean {
-    return !this.isNewest(edit) || isEqual(valueIn(this.editedSnapshot, edit.path), this.storedAt(edit.path));
+    // The cloud can leave out a value that the edit has removed.
+    const editedValue = valueIn(this.editedSnapshot, edit.path) ?? null;
+    return !this.isNewest(edit) || isEqual(editedValue, this.storedAt(edit.path) ?? null);
   }
 
   /**

@@ -102,6 +102,20 @@ test('a lost change counts as failed if nothing proves that it was made', async 
   expect(await isReset).toBe(false);
 });
 
+test('a removal whose answer was lost counts as made if the cloud leaves out the entry', async () => {
+  const { open, cloud, oldCabinet } = start();
+  const { oldHome } = cloud.account('ann@home.test', 'old')!;
+  oldHome.set(boiler, 'config.usr_tel', { 0: { name: 'Gleb' } });
+  const holder = await open(boiler);
+  vi.spyOn(oldCabinet, 'legacyRequest').mockImplementationOnce(async () => {
+    oldHome.set(boiler, 'config.usr_tel', {});
+    throw new ConnectionFailure(new SwallowedRequest());
+  });
+  const isRemoved = holder.change({ 'config.usr_tel.0': null }, 'delete_phone_notification_program_3x_system', {});
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await isRemoved).toBe(true);
+});
+
 test('a refused change leaves a later one alone', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);
