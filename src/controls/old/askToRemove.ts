@@ -19,9 +19,10 @@ export function mayRemove({ record }: ObjectHolder): boolean {
 /** Removes an object after a confirmation; resolves to whether it did. */
 export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
   const { name, record } = holder;
-  const hasOneController = hub.objects.forHolders.systems?.length === 1;
-  // Other controllers can have objects of the same name, and a controller a namesake.
-  const place = !hasOneController && (record instanceof SystemRecord ? record.ident : record.systemName);
+  const { systems } = hub.objects.forHolders;
+  const isOfOnlyController = systems?.length === 1 && systems[0]!.systemId === record.systemId;
+  // Other controllers, also those of friends, can have objects of the same name, and a controller a namesake.
+  const place = !isOfOnlyController && (record instanceof SystemRecord ? record.ident : record.systemName);
   const ask = isKind(record, 'device') ? confirmInAlert : confirmInSheet;
   return ask(navigator, {
     title: questionFor(holder),

@@ -142,6 +142,7 @@ test('a refused removal says why and leaves the device; a granted one closes its
 test.each([
   [[3012], 'Hall'],
   [[3012, 3013], 'Hall · Cottage'],
+  [[3013], 'Hall · Cottage'],
 ])('with the controllers %j, the question before a removal names “%s”', async (controllers, name) => {
   const { home, hub } = await openHall({ system_name: 'Cottage' });
   hub.objects.forHolders.systems = controllers.map((id) => new SystemRecord(home.get(id)!));
