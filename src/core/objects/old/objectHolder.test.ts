@@ -102,6 +102,18 @@ test('a lost change counts as failed if nothing proves that it was made', async 
   expect(await isReset).toBe(false);
 });
 
+test('of two lost changes of a value that were never made, neither stays', async () => {
+  const { open, cloud, oldCabinet } = start();
+  cloud.account('ann@home.test', 'old')!.oldHome.set(boiler, 'config.flame', 50);
+  const holder = await open(boiler);
+  const failure = new ConnectionFailure(new SwallowedRequest());
+  vi.spyOn(oldCabinet, 'legacyRequest').mockRejectedValueOnce(failure).mockRejectedValueOnce(failure);
+  for (const flame of [80, 90])
+    void holder.change({ 'config.flame': flame }, 'send_opentherm_program_3x_system', { flame });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(holder.valueAt('config.flame')).toBe(50);
+});
+
 test('a removal whose answer was lost counts as made if the cloud leaves out the entry', async () => {
   const { open, cloud, oldCabinet } = start();
   const { oldHome } = cloud.account('ann@home.test', 'old')!;

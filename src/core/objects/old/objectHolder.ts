@@ -380,6 +380,8 @@ export class ObjectHolder extends StoredObject {
     await this.services.foreground.whenActive();
     await this.fetchNewest();
     if (!edits.every((edit) => this.edits.isSaved(edit))) throw failure;
+    // Should the newer edit fail, too, the cloud's value shows. Merged edits are kept, since the newer one sends them again.
+    for (const edit of edits) if (!edit.options.isMerged && !this.edits.isNewest(edit)) this.edits.remove(edit);
   }
 
   private async fetch(): Promise<void> {
