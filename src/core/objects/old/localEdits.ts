@@ -110,11 +110,14 @@ export class LocalEdits {
     return this.edits.findLast(({ path }) => path === edit.path) === edit;
   }
 
-  /** Whether the newest snapshot includes the edit, or a newer edit of its path counts instead. */
+  /** Whether the newest snapshot includes the edit, or a newer edit replaces it. */
   isSaved(edit: LocalEdit): boolean {
+    const { path, options } = edit;
+    if (!options.isMerged && !this.isNewest(edit)) return true;
+    // A newer merged edit can have been made without this one.
+    const editedValue = options.isMerged ? this.replay(edit, this.snapshot) : valueIn(this.editedSnapshot, path);
     // The cloud can leave out a value that the edit has removed.
-    const editedValue = valueIn(this.editedSnapshot, edit.path) ?? null;
-    return !this.isNewest(edit) || isEqual(editedValue, this.storedAt(edit.path) ?? null);
+    return isEqual(editedValue ?? null, this.storedAt(path) ?? null);
   }
 
   /**

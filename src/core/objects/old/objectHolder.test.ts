@@ -114,6 +114,25 @@ test('of two lost changes of a value that were never made, neither stays', async
   expect(holder.valueAt('config.flame')).toBe(50);
 });
 
+test('a lost change of a part counts as failed although a later change of another part was made', async () => {
+  const { open, cloud, oldCabinet } = start();
+  const { oldHome } = cloud.account('ann@home.test', 'old')!;
+  oldHome.set(boiler, 'config.parts', { first: 1, second: 1 });
+  const holder = await open(boiler);
+  vi.spyOn(oldCabinet, 'legacyRequest')
+    .mockRejectedValueOnce(new ConnectionFailure(new SwallowedRequest()))
+    .mockImplementationOnce(async () => {
+      oldHome.set(boiler, 'config.parts.second', 2);
+      return {};
+    });
+  const change = (first: number, second: number) =>
+    holder.change({ 'config.parts': { first, second } }, 'change', {}, undefined, { isMerged: true });
+  const changes = Promise.all([change(2, 1), change(2, 2)]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await changes).toEqual([false, true]);
+  expect(holder.valueAt('config.parts')).toEqual({ first: 1, second: 2 });
+});
+
 test('a removal whose answer was lost counts as made if the cloud leaves out the entry', async () => {
   const { open, cloud, oldCabinet } = start();
   const { oldHome } = cloud.account('ann@home.test', 'old')!;

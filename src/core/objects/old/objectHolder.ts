@@ -380,7 +380,7 @@ export class ObjectHolder extends StoredObject {
     await this.services.foreground.whenActive();
     await this.fetchNewest();
     if (!edits.every((edit) => this.edits.isSaved(edit))) throw failure;
-    // Should the newer edit fail, too, the cloud's value shows. Merged edits are kept, since the newer one sends them again.
+    // An edit that a newer one replaces may never have been made. If the newer one fails, too, the cloud's value shows.
     for (const edit of edits) if (!edit.options.isMerged && !this.edits.isNewest(edit)) this.edits.remove(edit);
   }
 
